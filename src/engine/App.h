@@ -1,0 +1,25 @@
+#pragma once
+
+#include <functional>
+
+#include "Node.h"
+
+namespace engine {
+
+struct App {
+  virtual ~App() = default;
+  virtual bool onStart() = 0;
+  virtual void onBackground() {}
+  virtual void onForeground() {}
+};
+
+Vec2 frame();  // one unit is one pixel of it, origin bottom left
+void setFps(int fps);
+void showPage(Ref<Node> page, float fade = 0);
+Node* page();
+Node* overlay();                           // above all pages, never leaves
+void post(std::function<void()> fn);       // any thread; never inside the call, never in the same frame
+void quit(int status);                     // flushes the store and ends the process at once
+int run(App& app, int argc, char** argv);  // the whole desktop program
+
+}  // namespace engine

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Sprite.h"
+
+namespace engine {
+
+// A picture that is drawn by the program. It keeps its content until `clear`.
+class Canvas : public Sprite {
+ public:
+  Canvas(int w, int h);
+  void clear();
+  void draw(Node& tree);                 // now, as placed, origin bottom left; the tree needs no page
+  bool saveJpeg(std::string_view name);  // into the save folder
+
+ protected:
+  using Sprite::draw;
+};
+
+}  // namespace engine

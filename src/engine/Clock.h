@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "Life.h"
+
+namespace engine {
+
+double seconds();       // steady, goes on in the background: intervals, latency, drag speed
+double epochSeconds();  // for dates
+int localHour();
+
+// The handle of a delayed call. Dropping it does not stop the timer.
+class Timer {
+ public:
+  void stop();
+  bool running() const;
+
+ private:
+  friend Timer startTimer(Alive::Token, float, bool, std::function<void()>);
+  std::shared_ptr<struct TimerSpec> spec;
+};
+Timer after(Alive::Token owner, float s, std::function<void()> fn);
+Timer every(Alive::Token owner, float s, std::function<void()> fn);
+
+// What countdowns count to; right through sleep and clock changes.
+struct Deadline {
+  double at = 0;  // by seconds()
+  static Deadline in(double s);
+  static Deadline epoch(double time, double longest = 1e9);  // one further ahead than `longest` counts as over
+  double left() const;
+};
+
+// The pause before the next try: 1, 2, 4, 8, 16, then always 30 s, each up to 20 % off.
+class Backoff {
+ public:
+  double next();
+  void reset() { tries = 0; }
+
+ private:
+  int tries = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "Node.h"
+
+namespace engine {
+
+enum class Align : uint8_t { Start, Center, End };  // left or top, centre, right or bottom
+
+struct TextStyle {
+  std::string font{};
+  float size = 20;
+  Color color{};
+  Vec2 shadow{};
+  Color shadowColor{0, 0, 0, 0};  // alpha 0 = none
+  float outline = 0;
+  Color outlineColor{0, 0, 0, 255};
+  Vec2 box{};  // 0 = free
+  Align h = Align::Start, v = Align::Start;
+  bool wrap = true, shrink = false;  // shrink: the size falls until the box holds the text
+  float lineGap = 0;
+  float maxWidth = 0;  // wider text is drawn smaller; 0 = free
+
+  // Changed copies; plain = no shadow.
+  TextStyle shaded(Color c) const, shaded(Color c, Vec2 offset) const, plain() const;
+  TextStyle outlined(float px, Color c = {0, 0, 0}) const, within(float maxWidth) const;
+  TextStyle boxed(Vec2 size, Align h = Align::Center, Align v = Align::Center) const;
+  friend bool operator==(const TextStyle&, const TextStyle&) = default;
+};
+
+class Label : public Node {
+ public:
+  explicit Label(std::string text = {}, TextStyle style = {});
+  ~Label() override;
+  void text(std::string s);  // drops letter colours
+  const std::string& text() const { return text_; }
+  void style(TextStyle s);
+  const TextStyle& style() const { return style_; }
+  void fontSize(float px);
+  void maxWidth(float w);
+  int lines() const;
+  float lineHeight() const;
+  void letterColor(int first, int count, Color c);  // by code point
+  Vec2 caret(int letters) const;                    // behind so many, in own space
+
+ protected:
+  void draw(Renderer& r) override;
+
+ private:
+  void layOut();
+  std::string text_;
+  TextStyle style_;
+  std::unique_ptr<struct TextLayout> layout_;
+};
+
+void fontFile(std::string name, std::string file, bool everyLanguage = false);
+void systemFontForOthers(bool on);  // for all names not marked everyLanguage
+
+}  // namespace engine

@@ -1,0 +1,155 @@
+#pragma once
+
+#include <concepts>
+#include <functional>
+#include <memory>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+// A member of whatever hands itself to a later call: what is guarded by it ends with it.
+class Alive {
+  struct Life {
+    bool over = false;
+    std::shared_ptr<const Life> parent{};
+  };
+
+ public:
+  struct Token {
+    std::shared_ptr<const Life> life{};
+    explicit operator bool() const {
+      const Life* l = life.get();
+      while (l && !l->over) l = l->parent.get();
+      return life && !l;
+    }
+  };
+  Alive() : Alive(std::shared_ptr<const Life>{}) {}
+  static Alive under(Token parent) { return Alive(std::move(parent.life)); }  // over with its parent, too
+  Alive(const Alive& a) : Alive(a.life_->parent) {}                           // a copied owner has a life of its own
+  Alive& operator=(const Alive&) { return *this; }
+  ~Alive() { end(); }
+
+  void end() { life_->over = true; }  // for good
+  void renew() {                      // drops what was guarded so far and goes on
+    if (!std::exchange(life_->over, true)) life_.reset(new Life{false, life_->parent});
+  }
+  operator Token() const { return {life_}; }
+
+ private:
+  explicit Alive(std::shared_ptr<const Life> parent) : life_(new Life{false, std::move(parent)}) {}
+  std::shared_ptr<Life> life_;
+};
+
+// Made and run on the main thread; other threads may only carry it.
+template <class F>
+auto guard(Alive::Token owner, F fn) {
+  return [ owner = std::move(owner), fn = std::move(fn) ](auto&&... a) mutable requires std::invocable<F&, decltype(a)...> {
+    if (owner) fn(std::forward<decltype(a)>(a)...);
+  };
+}
+
+// A pointer that is null once the `alive` of its object has ended.
+template <class T>
+class Weak {
+ public:
+  Weak(T* object = nullptr) : object_(object) {
+    if (object) life_ = object->alive;
+  }
+  T* get() const { return life_ ? object_ : nullptr; }
+  T* operator->() const { return get(); }
+  explicit operator bool() const { return get(); }
+
+ private:
+  T* object_;
+  Alive::Token life_{};
+};
+
+// Runs a copy, so that the function may replace or free itself; an empty one does nothing.
+template <class F, class... A>
+void fire(const F& fn, A&&... a) {
+  if (fn) {
+    auto copy = fn;
+    copy(std::forward<A>(a)...);
+  }
+}
+
+template <class... A>
+class Signal {
+ public:
+  void connect(Alive::Token owner, std::function<void(A...)> fn) { list_.emplace_back(std::move(owner), std::move(fn)); }
+  void emit(A... a) {
+    std::erase_if(list_, [](const auto& c) { return !c.first; });
+    for (auto& [owner, fn] : std::vector(list_))
+      if (owner) fn(a...);
+  }
+
+ private:
+  std::vector<std::pair<Alive::Token, std::function<void(A...)>>> list_;
+};
+
+template <class T>
+class Ref;
+template <class T, class... A>
+Ref<T> make(A&&... args);
+
+// Counts who holds it, on the main thread only. The last to let go hands it to the end of the frame.
+class Counted {
+ public:
+  Counted() = default;
+  Counted(const Counted&) = delete;
+  Counted& operator=(const Counted&) = delete;
+
+ protected:
+  virtual ~Counted() = default;
+
+ private:
+  template <class T>
+  friend class Ref;
+  template <class T, class... A>
+  friend Ref<T> make(A&&... args);
+  friend class Loop;
+  void release();  // App.cpp
+  int holders_ = 1;
+};
+
+template <class T>
+class Ref {
+ public:
+  Ref() = default;
+  Ref(std::nullptr_t) {}
+  explicit Ref(T* object) : object_(object) { hold(); }
+  Ref(const Ref& o) : object_(o.object_) { hold(); }
+  Ref(Ref&& o) noexcept : object_(std::exchange(o.object_, nullptr)) {}
+  template <class U>
+  requires std::convertible_to<U*, T*> Ref(const Ref<U>& o) : object_(o.get()) { hold(); }
+  Ref& operator=(Ref o) noexcept {
+    std::swap(object_, o.object_);
+    return *this;
+  }
+  ~Ref() {
+    if (object_) static_cast<Counted*>(object_)->release();
+  }
+  T* get() const { return object_; }
+  T* operator->() const { return object_; }
+  T& operator*() const { return *object_; }
+  explicit operator bool() const { return object_; }
+
+ private:
+  template <class U, class... A>
+  friend Ref<U> make(A&&... args);
+  void hold() {
+    if (object_) ++static_cast<Counted*>(object_)->holders_;
+  }
+  T* object_ = nullptr;
+};
+
+template <class T, class... A>
+Ref<T> make(A&&... args) {
+  Ref<T> made;
+  made.object_ = new T(std::forward<A>(args)...);  // born held once, so that a constructor may pass itself on
+  return made;
+}
+
+}  // namespace engine

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "App.h"
+#include "Renderer.h"
+
+// What the parts of the layer need of one another; nobody outside it includes this.
+namespace engine {
+
+// The life of the program, driven by the desktop window or by a test.
+class Loop {
+ public:
+  static Loop& get();
+  void start(App& app, Vec2 size);  // page, overlay and frame size; then onStart
+  void frame(float dt);             // everything but the drawing, in the order that the game relies on
+  void draw(Renderer& r);           // page, overlay, and the fading picture of the page before
+  void background();
+  void foreground();
+  bool inBackground() const;
+  // For the tests: time that passes by itself, and none at all.
+  void end();  // lets go of every node and pending call
+};
+
+// Input in order of arrival; handled in the next frame.
+void touchBegan(int id, Vec2 at);
+void touchMoved(int id, Vec2 at);
+void touchEnded(int id);
+void touchesCancelled();
+void keyChanged(int code, bool down);
+void wheelTurned(float amount, Vec2 at);
+void tilted(float x, float y, float z);
+void textTyped(std::string_view utf8);
+bool keyboardAttached();
+
+// Each file's share of a frame.
+void fireTimers();           // Clock.cpp
+void stepActions(float dt);  // ActionRunner.cpp
+void dropActions(Node& n);   // of this node alone
+void stepSound();            // Audio.cpp: sounds that ended
+
+// Tests drive the clocks; the desktop leaves them to the system.
+void testClock(double epoch);  // from now on time stands still
+void passTime(double s);
+
+// Whether the node is in the running page or the overlay: others sleep.
+bool awake(const Node& n);
+
+// Draws a tree as it stands; Canvas and Loop use it. Clips are opened and closed on the way.
+void paintTree(Node& root, Renderer& r);
+
+// The window, or a hidden surface of the same size.
+class Screen {
+ public:
+  static void open(Vec2 size, struct SDL_Window* window = nullptr);  // null: hidden
+  static bool isOpen();
+  static Renderer& begin();     // clears to black
+  static void end();            // sends what is left to the chip
+  static std::string pixels();  // RGBA, top row first
+  static bool savePng(const std::string& path);
+  struct Stats {
+    int drawCalls = 0, quads = 0;
+  };
+  static Stats stats();      // of the last frame
+  static TextureRef copy();  // what it shows now, as a texture
+};
+
+// Where things lie.
+std::string launchOption(std::string_view name);  // what a switch of the desktop program said; "" = nothing
+void launchOption(std::string name, std::string value);
+void saveFolder(std::string folder);  // Files.cpp
+void closeStore();                    // flushed, to be opened anew
+
+}  // namespace engine

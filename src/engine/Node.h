@@ -1,0 +1,129 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "Action.h"
+#include "Input.h"
+#include "Life.h"
+#include "Transform.h"
+#include "Types.h"
+
+namespace engine {
+
+struct Place {  // optional first argument of `add`
+  Vec2 at{};
+  int z = 0;
+  Vec2 anchor = corner::own;
+  float width = 0, height = 0;  // of the picture alone; one: uniform fit; both: stretch
+  float scale = 1;              // on top of the fit
+  bool hidden = false;
+  std::string name{};
+};
+
+// A place in the tree of what is shown. Its origin is its anchor point: children, scale and rotation
+// refer to it, the picture or text hangs around it.
+class Node : public Counted {
+ public:
+  Node();
+  virtual ~Node();
+  template <class T, class... A>
+  T* add(A&&... a) {
+    return add(make<T>(std::forward<A>(a)...), Place{});
+  }
+  template <class T, class... A>
+  T* add(Place p, A&&... a) {
+    return add(make<T>(std::forward<A>(a)...), p);
+  }
+  template <class T>
+  T* add(Ref<T> n, const Place& p = {}) {
+    adopt(n.get(), p);
+    return n.get();
+  }
+  void remove();  // safe in every callback; ends all that runs in the subtree
+  void removeChildren();
+  Ref<Node> take();  // out, actions asleep, to be added elsewhere
+  Node* parent() const { return parent_; }
+  const std::vector<Node*>& children() const;  // in drawing order
+  Node* child(int tag) const;
+  Node* child(std::string_view name) const;
+
+  void pos(Vec2 p);
+  Vec2 pos() const { return pos_; }
+  void z(int z);
+  int z() const { return z_; }
+  void scale(float k) { scale(Vec2{k, k}); }
+  void scale(Vec2 k);
+  Vec2 scale() const { return scale_; }
+  void turn(float deg);  // clockwise
+  float turn() const { return turn_; }
+  void anchor(Vec2 a);
+  Vec2 anchor() const { return anchor_; }
+  void size(Vec2 s);  // content, unscaled
+  Vec2 size() const { return size_; }
+  void opacity(int o);  // 0 to 255; this node's alone, like the tint
+  int opacity() const { return opacity_; }
+  void tint(Color c);
+  Color tint() const { return tint_; }
+  void visible(bool v);
+  bool visible() const { return visible_; }
+  bool shown() const;  // with all ancestors
+  void tag(int t) { tag_ = t; }
+  int tag() const { return tag_; }
+  void name(std::string n) { name_ = std::move(n); }
+  const std::string& name() const { return name_; }
+
+  void fitHeight(float h);
+  void fitWidth(float w);
+  void stretch(float w, float h);
+  Rect box() const;        // own content, in the parent's space
+  Rect familyBox() const;  // with all that is visible below
+  Vec2 toScreen(Vec2 local) const;
+  Vec2 toLocal(Vec2 screen) const;
+  const Transform& world() const;
+  void drawsWithin(Rect own);  // promise: nothing below draws outside, in own space
+  void leanBack(float deg);    // all below, about the x axis; negative = upper edge away
+  void standOut(float d);      // out of a leaning plane
+
+  ActionId run(Action a, int tag = 0);
+  bool busy() const;
+  void stop(ActionId id);
+  void stopTag(int tag);
+  void stopActions();
+  void updates(bool on);         // update(dt) every frame; off at first
+  void onTouch(TouchHandler h);  // hears as long as the node lives
+  void touchLevel(int level);    // here and below; lower hears first
+  int touchLevel() const;
+  void dropTouches();  // cancels the fingers that nodes below hold
+  void hearKeys(std::function<void(int key, bool down)> fn);
+  void hearWheel(std::function<void(float amount, Vec2 at)> fn);
+  void hearTilt(std::function<void(float x, float y, float z)> fn);
+  Alive alive;
+
+ protected:
+  virtual void update(float /*dt*/) {}
+  virtual void draw(class Renderer&) {}
+  virtual void onEnter() {}
+  virtual void onEntered() {}
+  virtual void onLeaving() {}
+  virtual void onExit() {}
+
+ private:
+  friend class Loop;
+  friend class TreePainter;
+  void adopt(Node* n, const Place& p);
+
+  Node* parent_ = nullptr;
+  Vec2 pos_{}, scale_{1, 1}, anchor_{}, size_{};
+  float turn_ = 0;
+  int z_ = 0, tag_ = 0;
+  Color tint_{};
+  uint8_t opacity_ = 255;
+  bool visible_ = true;
+  std::string name_{};
+};
+
+}  // namespace engine

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// Any bytes as key. Reads convert by value: a text gives its leading number.
+class KeyStore {  // bool, int, int64_t, float, double, std::string
+ public:
+  template <class T>
+  T get(std::string_view key, T fallback) const;
+  template <class T>
+  void set(std::string_view key, const T& value);
+  void erase(std::string_view key);
+  void flush();  // all changes so far in one transaction
+};
+KeyStore& store();
+
+}  // namespace engine

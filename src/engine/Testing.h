@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "App.h"
+
+namespace engine {
+
+// The program without window and sound device, stepped by a test.
+class TestApp {
+ public:
+  struct Options {
+    Vec2 size{1280, 720};
+    bool pictures = true;  // false leaves canvases blank
+    uint32_t seed = 1;
+    std::string data{};  // the save folder; none = a fresh one
+  };
+  explicit TestApp(App& app);
+  TestApp(App& app, Options o);  // onStart has run
+  virtual ~TestApp();
+
+  void step(int frames = 1, float dt = 1 / 60.f);
+  bool until(const std::function<bool()>& done, float seconds = 10);    // steps as fast as it can
+  bool waitFor(const std::function<bool()>& done, float seconds = 10);  // at real pace: sockets
+  Node* find(std::string_view name);                                    // the front-most shown node on screen
+  Node* findText(std::string_view part);                                // likewise
+  void tap(Node* n);
+  void press(Node* n, int id = 0);
+  void drag(Node* n, int id = 0);
+  void release(int id = 0);
+  void tap(Vec2 p);
+  void press(Vec2 p, int id = 0);
+  void drag(Vec2 p, int id = 0);
+  void cancelTouches();
+  void key(int code, bool down);
+  void type(std::string_view utf8);
+  void tilt(float x, float y, float z);
+  void background();
+  void foreground();
+  void sleep(double s);     // time without frames
+  void date(double epoch);  // sets `epochSeconds`
+  bool png(const std::string& path);
+  Color pixel(Vec2 p);
+  const std::vector<std::string>& played() const;
+  struct {
+    int drawCalls, quads;
+    double cpuMs;
+  } drawn{};
+
+ private:
+  std::unique_ptr<struct TestState> state_;
+};
+
+}  // namespace engine

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "Types.h"
+
+namespace engine {
+
+class Texture;
+using TextureRef = std::shared_ptr<Texture>;
+
+TextureRef texture(std::string_view file);  // cached; null = missing or no picture
+TextureRef textureFromBytes(std::string_view bytes);
+void loadTexture(std::string file, std::function<void(TextureRef)> done);  // decodes on a thread; calls back even after failure
+void dropUnusedTextures();
+void pictureScale(float pixelsPerUnit);
+
+struct Art {  // what to show: "a.png", {"sheet.png", region}, a texture
+  Art(const char* file) : file(file) {}
+  Art(std::string file, Rect region = {}) : file(std::move(file)), region(region) {}
+  Art(TextureRef t, Rect region = {}) : texture(std::move(t)), region(region) {}
+  std::string file{};
+  TextureRef texture{};
+  Rect region{};  // units from the top left
+};
+
+// A picture on the graphics chip. Only its size is read at first; pixels are decoded at the first drawing.
+class Texture {
+ public:
+  virtual ~Texture() = default;
+  virtual Vec2 size() const = 0;  // in units
+  virtual Vec2 pixelSize() const = 0;
+  virtual void smooth(bool on) = 0;  // linear sampling, on at first
+  virtual unsigned handle() = 0;     // for the renderer: decoded and on the chip from here on
+};
+
+}  // namespace engine

@@ -1,0 +1,17 @@
+#!/usr/bin/env bash
+# Who may include whom. Prints every include that leaves its room without leave.
+cd "$(dirname "$0")/.." || exit 1
+features='game|scenes|store|account|rooms|teams|social|progress'
+base='core|net|ui|engine|platform|match'
+bad=$(grep -rnE '^\s*#include "' src --include='*.h' --include='*.cpp' | awk -v features="$features" -v base="$base" '
+  {
+    split($0, part, ":"); file = part[1]; split(file, at, "/"); room = at[2]
+    match($0, /"[^"]+"/); name = substr($0, RSTART + 1, RLENGTH - 2)
+    if (index(name, "/")) { split(name, to, "/"); target = to[1] } else target = room
+    if (target == room) next
+    if (room == "match" || room == "engine") ok = 0
+    else if (room == "platform") ok = target == "engine" || file == "src/platform/main.cpp" && name == "core/GameApp.h"
+    else ok = target ~ "^(" base ")$" || target ~ "^(" features ")$" && name == target "/Api.h"
+    if (!ok) print file ":" part[2] ": " room " may not include " name
+  }')
+[ -z "$bad" ] || { echo "$bad" >&2; exit 1; }

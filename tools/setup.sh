@@ -1,0 +1,36 @@
+# Sourced by ./play and ./check: installs what is missing on a Debian 12 machine, and builds.
+packages="g++ cmake ninja-build pkg-config ccache git ca-certificates
+  libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libgles-dev libegl-dev libgl1-mesa-dri libegl-mesa0
+  libfreetype-dev libharfbuzz-dev libfribidi-dev libfontconfig-dev libpng-dev libjpeg62-turbo-dev
+  libcurl4-openssl-dev libsqlite3-dev libcrypto++-dev rapidjson-dev
+  librsvg2-dev libcairo2-dev libfluidsynth-dev fluidr3mono-gm-soundfont"
+
+need() {
+  local missing
+  missing=$(for p in "$@"; do dpkg-query -W -f='${Status}' "$p" 2>/dev/null | grep -q 'ok installed' || printf '%s ' "$p"; done)
+  [ -z "$missing" ] && return
+  echo "Installing from Debian: $missing"
+  local root=
+  [ "$(id -u)" = 0 ] || root=sudo
+  if [ -n "$root" ] && ! command -v sudo >/dev/null; then
+    echo "This needs root once. Run as root: apt-get install $missing" >&2
+    exit 1
+  fi
+  $root apt-get update -qq && $root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null || {
+    echo "Debian's packages could not be installed." >&2
+    exit 1
+  }
+}
+
+# build KIND "TARGETS" CMAKE-OPTIONS...: quiet unless it fails or takes a while
+build() {
+  local dir=build/$1 targets=$2
+  shift 2
+  mkdir -p "$dir"
+  export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
+  if [ ! -f "$dir/build.ninja" ]; then
+    cmake -S . -B "$dir" -G Ninja "$@" >"$dir/configure.log" 2>&1 || { cat "$dir/configure.log" >&2; exit 1; }
+  fi
+  # shellcheck disable=SC2086
+  cmake --build "$dir" ${JOBS:+-j "$JOBS"} --target $targets || exit 1
+}

@@ -21,12 +21,7 @@ class ByteReader {
   int64_t i64() { return number<int64_t>(); }
   float f32() { return real<float, uint32_t>(); }
   double f64() { return real<double, uint64_t>(); }
-  std::string_view bytes(size_t count) {
-    if (count > bytes_.size()) return fail(), std::string_view{};
-    auto part = bytes_.substr(0, count);
-    bytes_.remove_prefix(count);
-    return part;
-  }
+  std::string_view bytes(size_t count);
   void fail() {
     ok_ = false;
     bytes_ = {};

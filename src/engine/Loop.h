@@ -37,10 +37,12 @@ void textTyped(std::string_view utf8);
 bool keyboardAttached();
 
 // Each file's share of a frame.
-void fireTimers();           // Clock.cpp
+void beginFrame();           // ActionRunner.cpp; first of all: what is run from here on wakes in the next frame
+void fireTimers(float dt);   // Clock.cpp
 void stepActions(float dt);  // ActionRunner.cpp
 void dropActions(Node& n);   // of this node alone
 void stepSound();            // Audio.cpp: sounds that ended
+void dropTimers();           // all of them, when the program ends
 
 // Tests drive the clocks; the desktop leaves them to the system.
 void testClock(double epoch);  // from now on time stands still

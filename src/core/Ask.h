@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "Json.h"
+#include "engine/Life.h"
+
+class SocketTCP;
+
+struct Reply {
+  bool ok = false, silent = false;  // neither: refused, with the server's `error`
+  std::string error{}, bytes{};
+  Json result{}, whole{};
+};
+
+struct AskRules {
+  bool overlay = false;      // the loading overlay, from sending until just before `done`
+  bool secret = false;       // encrypted
+  bool once = false;         // for whatever spends: a resume doesn't send it again
+  bool joinLobby = false;    // joins first
+  bool anyStatus = false;    // a reply without "status" is ok, too
+  bool raw = false;          // `bytes`: wherever the body is no JSON
+  bool untilOk = false;      // for `poll`: repeats after growing pauses, and hears only the ok
+  float limit = 15;          // seconds, while connected
+  SocketTCP* via = nullptr;  // null = the lobby
+};
+using Done = std::function<void(const Reply&)>;
+
+// While the owner lives, `done` runs exactly once, on the main thread, never inside the call.
+void ask(engine::Alive::Token owner, int command, const Body& body, Done done, AskRules rules = {});
+void tell(int command, const Body& body = {}, AskRules rules = {});  // no reply
+void poll(engine::Alive::Token owner, float every, int command, const Body& body, Done done, AskRules rules = {});
+void onPush(engine::Alive::Token owner, int command, Done push, AskRules rules = {});
+
+// True, and an alert, unless the reply is ok. Shows your message, else the server's text, "Connection Error" after silence.
+bool refused(const Reply& reply, std::string title, std::string message = "");
+bool serverBusy(const Reply& reply);  // nothing was decided
+
+inline engine::Alive app;  // the owner that outlives pages
+
+// A fetch that several callers may want at once: whoever gets true from `join` starts it, all hear its end.
+template <class... A>
+class JoinedFetch {
+ public:
+  bool join(std::function<void(A...)> done) {
+    waiting_.push_back(std::move(done));
+    return waiting_.size() == 1;
+  }
+  void end(A... a) {
+    for (auto& done : std::exchange(waiting_, {})) engine::fire(done, a...);
+  }
+
+ private:
+  std::vector<std::function<void(A...)>> waiting_;
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <memory>
+
+// The loading overlay stays while a copy lives. `longest` is a last resort in seconds; 0 = none.
+class Busy {
+ public:
+  explicit Busy(float longest = 30);
+  Busy(std::nullptr_t) {}
+  void end() { hold_.reset(); }
+
+ private:
+  std::shared_ptr<struct BusyHold> hold_;
+};

@@ -1,0 +1,139 @@
+#pragma once
+
+#include <array>
+#include <atomic>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "MatchSetup.h"
+#include "engine/Action.h"
+#include "engine/Life.h"
+
+namespace engine {
+class Node;
+}
+class ButtonImage;
+class DialogSimpleAlert;
+class PopupConfirm;
+class SocketTCP;
+
+// Page numbers, as `Delegate::pageState` holds them.
+namespace pages {
+enum { Intro, Splash, Register, Modes, Menu, Game, Store };
+}
+
+// The controller: what is shared by all screens while the program runs. Main thread only, but for the atomic fields,
+// which the connections' threads read.
+class Delegate {
+ public:
+  static Delegate* getInstance();
+  static bool isInitialized();
+
+  // ---- Connections
+  std::unique_ptr<SocketTCP> mainSocket;  // the lobby, with latency probes
+  SocketTCP* matchSocket = nullptr;       // of the current match: `ownMatchSocket`, or `mainSocket` on the same host
+  std::unique_ptr<SocketTCP> ownMatchSocket;
+  std::unique_ptr<SocketTCP> retiredMatchSocket;                         // the previous match's, deleted by the next match page
+  std::string lobbyInstanceId = "5c1f6a4e-2f0b-4c7d-9a63-0e8b7d21f954";  // "iid" of the lobby join 201
+  std::string matchInstanceId = "b7e3d018-94c5-4f2a-8d16-63a9f05c2e7b";  // "id" in 203 and 300
+
+  // ---- Pages and application
+  std::atomic<int> pageState = pages::Intro;
+  int previousPageState = -1;
+  int lastGameMode = 0;                 // 0 Modes, 1 Menu
+  engine::Node* currentPage = nullptr;  // the running page's root layer
+  std::string currentPageName;
+  std::map<std::string, std::string> pageParams;
+  bool pageSwitching = false;  // a switch is under way
+  std::atomic<bool> inBackground = false;
+  bool justResumed = false;            // came back from the background since the last page switch
+  bool hdCapable = false, hd = false;  // the screen allows large pictures; the game uses them
+  bool keyboardOpen = false, keyboardClosing = false;
+  engine::ActionId keyboardMove = 0;  // the page on its way up or down
+  engine::Weak<DialogSimpleAlert> connectionErrorPopup, connectionLostPopup;
+  bool multiLoginShowing = false;
+  engine::Weak<ButtonImage> specialBundleButton;  // the home page's
+  bool openNewFriends = false;                    // the next home page opens the friends popup
+
+  // ---- Account and run time
+  std::atomic<bool> offline = false;
+  bool justLoggedIn = false;        // the next Splash skips its intro and logs in at once
+  bool specialBundleActive = true;  // the feast theme runs
+  double specialBundleEndTime = 0;
+  bool specialBundleOwned = false;
+  bool storeNeedsRefresh = false, popupsNeedRefresh = false;  // they redraw balances
+  bool forceFakePlayer = false;                               // the next search gives a robot
+  bool debugBall = false, debugHead = false;
+  bool sponsorEvent = false, restoreOption = false;     // no server sets them yet
+  std::string facebookId, facebookName, facebookToken;  // for the coming sign-up
+  std::string platformName = "ANDROID";                 // sent as "device"
+  int latencySum = 0, latencyCount = 0;
+  std::map<std::string, engine::Weak<PopupConfirm>> matchRequestPopups;  // by user id
+  std::string pendingMatchRequestUser;                                   // request to accept by itself
+  bool matchRequestAccepted = false;                                     // the last dialog was answered yes
+  bool teamWallRequest = false;  // the agreed request belongs to the team wall; its launch copies it
+
+  // ---- Remote configuration
+  std::map<std::string, bool, std::less<>> features, roomTabs;  // asked through `featureOn`, `roomTabOn`
+  std::map<std::string, int, std::less<>> numbers;
+  bool randomMatchmaking = true;  // on: no fan boards, and the search shows neither fan range nor "Expand Search"
+  bool botMessages = true, showBundleOffer = true;
+  std::array<int, 4> robotSkillLevels{1, 1, 1, 1};  // move, jump, kick, scale
+  int superPowerSlots = 3;
+  bool extraPowerDisabled = false;
+  std::string menuSky = "auto", matchSky = "auto", matchBanner = "default";
+  int menuGrass = 0, matchGrass = 0;
+  bool cupTheme = false;
+  std::string roomInfoStartMatch, roomInfoSpecialRooms;
+  bool teamDisabled = false, teamMatchDisabled = false, nativeAdsDisabled = false, hideLast5Matches = false, hideDailyMissions = false,
+       hideDailyMissionNotification = false, hideFreeGold = false, disableVideoForDoubleGold = false, configReceived = false;
+
+  MatchSetup match;  // replaced as a whole by `launchMatch`
+
+  void fetchConfigFromServer();
+  bool featureOn(std::string_view name) const;
+  bool roomTabOn(std::string_view name) const;
+  std::string roomInfoText(const std::string& serverText, const std::string& fallback) const;
+  int number(std::string_view name) const;  // 0 where there is none
+
+  void page(const std::string& name, const std::map<std::string, std::string>& params, bool fade);
+  void page(const std::string& name, bool fade = false) { page(name, {}, fade); }
+  void gotoCurrentGameModeScene(bool fade);
+  void gotoTutorial();
+  void reportPageView();
+  void enableRetina();
+  void disableRetina();
+  void showExitDialog();
+  bool hasNeedToConnectLobby() const;
+  engine::Node* getCurrentPage() const { return currentPage; }
+  void setCurrentPage(engine::Node* layer) { currentPage = layer; }
+  bool isHD() const { return hd; }
+
+  void onReceiveMatchRequest(const std::string& json, bool fromNotification, bool autoAccept);
+  void acceptMatchRequest(const std::string& userId, std::function<void()> onFailure);
+  void cancelMatchRequest();
+  void checkAutoAcceptMatchRequest();
+  void onPlayWithFriendStartReceived(const std::string& json);
+
+  bool hasActiveLostConnectionPopup() const;
+  void multiLogin(bool fromSplash);
+  int entryBalance() const;  // of the currency that `match` takes
+
+  void newGlobalLantency(int ms);
+  void resetGlobalLatency() { latencySum = latencyCount = 0; }
+  bool hasLatencyData() const { return latencyCount > 5; }
+  float getGlobalLatency() const { return float(latencySum) / float(latencyCount); }
+
+  void keyboardOpened(float v);
+  void keyboardDismissed();
+
+ private:
+  Delegate();
+  ~Delegate() = delete;  // lives as long as the process
+  void listenToConnection();
+  void connectionFailed();
+  void connectionLost();
+};

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+
+class Json;
+
+// Special rules of a match. The numbers are the server's.
+enum class RoomFeature {
+  noSuperPowers,
+  refereeEndsAnyTime,
+  chaos,
+  fireball,
+  randomItem,
+  bigPlayers,
+  smallGoals,
+  opponentFireball,
+  opponentInvisible,
+  opponentStartsWithBall,
+  opponentSmallGoal,
+  opponentBig,
+  cannotUsePowers = 19,
+  bombBall
+};
+
+// The match to play: whoever starts one fills a set-up of its own and hands it to `launchMatch`.
+struct MatchSetup {
+  std::map<std::string, std::string> params{};  // page parameters of "Game"
+  bool largeStadium = false;
+  bool cupMatch = false;          // an offline cup, or a custom match against the computer
+  bool specialRoomMatch = false;  // entered from the special rooms
+  bool multiplayerMatch = false;  // against a chosen opponent: friend, player room, spectating; not any online match
+  bool teamWallMatch = false;     // with the above: arranged on a team wall
+  bool playerRoomMatch = false;
+  bool spectating = false;       // the user only watches
+  bool teamLeagueMatch = false;  // weekend team match
+  bool stakeMatch = false;       // entry price and prize: season and special rooms, friend bets
+  bool robotMatch = false;       // a robot shown as online opponent
+  bool localSimulation = false;  // simulated on the device
+  bool tutorialMatch = false;
+  bool prizeInDiamonds = false, entryInDiamonds = false;
+  bool player1SpecialBundle = false, player2SpecialBundle = false;  // that side's player owns it
+  std::set<RoomFeature> roomFeatures{};
+  int roomType = 0;                 // league of the match; 18 event room, 19 team match
+  int matchTime = 90;               // seconds, 0 without limit
+  int prize = 0, prizeAtStart = 0;  // what the winner gets; the same without a bonus
+  int endBonus = 0;                 // pot step of the end popup
+  int entryPrice = 0;
+  int bonusMatchFactor = 1;
+  float stadiumScale = 1;
+  std::string prizeText{}, roomName{};
+
+  bool has(RoomFeature feature) const { return roomFeatures.contains(feature); }
+};
+
+// Preloads under the loading overlay, then opens "Game" with this set-up as a whole. A page change on the way cancels it.
+void launchMatch(MatchSetup setup, float wait = 0, bool fade = false);
+std::set<RoomFeature> featuresOf(int league);
+std::map<std::string, std::string> serverParams(const Json& match);

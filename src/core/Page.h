@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Words.h"
+
+// What all pages derive from. Fill `content()` in `build`. Popups and the keyboard's lift live on `root()`, which stands
+// at the centre of the frame.
+class Page : public Node {
+ public:
+  Page();
+  static Page* current();
+  Node* root() const { return root_; }
+  Node* content() const { return content_; }  // hides under a full-screen popup
+
+ protected:
+  virtual void build() = 0;  // on entering
+  virtual void entered() {}  // the change is over
+  virtual void leaving() {}  // everything still stands
+  virtual void onBack() {}   // the back key, when no popup takes it
+  void onEnter() final;
+  void onEntered() final;
+  void onLeaving() final;
+  void onExit() final;
+  void update(float dt) override;
+
+ private:
+  Node *root_ = nullptr, *content_ = nullptr;
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// The name under which a protected value is stored, so that the plain names never appear in the store.
+std::string encryptString(std::string_view name);
+
+// A check text that some stored progress carries.
+std::string encryptStringHash(std::string_view value);

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+
+#include "core/Words.h"
+
+// The scrolling surface under every list: clips `content` to a picture, follows the finger, glides and springs back.
+// Rows hang downwards from the content's origin. It knows nothing of them.
+class CustomScrollNode : public Node {
+ public:
+  using Callback = std::function<void(CustomScrollNode*)>;
+  CustomScrollNode* init(Ref<Sprite> stencil, float topOffset = 0, float bottomOffset = 0);
+  void setPriority(int priority);
+  void calculateLimits(bool anchorTop = true);  // from what the content holds
+  void calculateLimitsWithHeight(bool anchorTop, float contentHeight);
+  void setDisabledSpaceFromTop(float h);
+  void setDisabledSpaceFromBottom(float h);
+  void enableScrolling() { scrollingEnabled = true; }
+  void disableScrolling() { scrollingEnabled = false; }
+  void reset();
+  void showLoading();
+  void hideLoading();
+  void focusToItem(float offset, bool animated, Fn done = {});
+  void onScrollBegin(Callback fn) { scrollBegin_ = std::move(fn); }  // pulled down past the start
+  void onScrollEnd(Callback fn) { scrollEnd_ = std::move(fn); }      // pushed past the end, or there; the two alternate
+
+  Node* content = nullptr;
+  Sprite* stencil = nullptr;
+  Sprite* spinner = nullptr;
+  float viewWidth = 0, viewHeight = 0;
+  float minY = 0, maxY = 0;  // the content's y at the start and at the end of the list
+  float topOffset = 0, bottomOffset = 0;
+  float pending = 0, velocity = 0, dragDistance = 0, dragOffset = 0;
+  int itemPriority = 0;
+  bool touching = false, rowsCancelled = false, scrollingEnabled = true, atEnd = true;
+
+ protected:
+  virtual void cancelTouch();  // once a drag is long: the rows' presses end
+  void onEnter() override;
+  void update(float dt) override;
+
+ private:
+  bool began(const Touch& touch);
+  void moved(const Touch& touch);
+  void follow(float n);
+  void glide(float n);
+  void triggers();
+
+  Callback scrollBegin_, scrollEnd_;
+  Clip* clip_ = nullptr;
+  float disabledTop_ = 0, disabledBottom_ = 0, lastTouchY_ = 0;
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "ButtonImageWithText.h"
+#include "DialogSimpleAlert.h"
+#include "PopupBase.h"
+#include "PopupConfirm.h"
+#include "core/Stored.h"
+
+class MyTextField;
+
+struct DialogLook {
+  std::string panel = "popup/com/bg-430x320.png";
+  float height = .75_h;
+  bool closeButton = false;
+};
+struct DialogFrame {  // null where there is none
+  Sprite* panel = nullptr;
+  Label* title = nullptr;
+  ButtonImage* close = nullptr;
+  Sprite* strip = nullptr;
+};
+struct ConfirmLook {
+  std::string title, message{};
+  int diamondPrice = -1, goldPrice = -1;
+  bool teamStyle = false;
+};
+struct LineLook {
+  std::string title, message, button, hint{};
+  int maxLength = 15;
+  bool masked = false;
+};
+
+// Called in `build`: panel, title and, if wanted, a cross in the corner.
+DialogFrame dialogBody(PopupBase* popup, std::string title, DialogLook dialog = {});
+// The frame around a scrolling list; see `addList`.
+DialogFrame listFrame(PopupBase* popup, std::string title);
+// A question for one line of text; `submit` gets it, and true closes the popup.
+MyTextField* lineBody(PopupBase* popup, LineLook line, std::function<bool(std::string)> submit);
+void addOkButton(PopupBase* popup, std::string words = tr("Okay"));
+
+PopupConfirm* confirm(ConfirmLook question, Fn yes, Fn no = {});
+
+// Blinks until it has been tapped once.
+ButtonImage* addInfoButton(Node* in, Vec2 at, Stored<bool> seen, std::string title, std::string message);

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "core/Words.h"
+
+// Each replaces itself on a node and leaves it visible at full size.
+namespace fx {
+void popIn(Node* n, float over = 1);                  // from nothing, over so many times .1 s
+void jump(Node* n, float to = 1.25f);                 // larger at once, and back
+void throb(Node* n, float low, float high, float s);  // size, for ever
+void pulse(Node* n, int low, int high, float s);      // opacity, for ever
+void glow(Node* n, int grey = 160, float s = .25f);   // tint, for ever
+void refuse(Node* n);                                 // a sound and two blinks
+void unfold(Node* row, int i);                        // the i-th row opens sideways
+Node* rays(Node* in, float delay);                    // turning light behind a prize
+}  // namespace fx

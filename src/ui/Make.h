@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+#include "ButtonImageWithText.h"
+#include "core/Words.h"
+
+namespace ink {
+inline constexpr Color white{}, gold{255, 174, 0}, peach{255, 171, 84}, diamond{118, 255, 248}, own{0, 180, 255};
+}
+
+// The everyday text. `font` goes through the language's choice; the shadow is the usual one: `.plain()` takes it off.
+TextStyle look(float size, Color color = ink::white, std::string font = "grobold.ttf");
+
+// Makers add to the parent and return what they made. A picture is in->add<Sprite>({.at = ..., .height = ...}, file).
+Label* addText(Node* in, Place place, std::string words, TextStyle style);
+ButtonImage* addButton(Node* in, Place place, Art picture, Fn tap);
+ButtonImageWithText* addButton(Node* in, Place place, Art picture, std::string words, Fn tap);
+
+void cover(Sprite* background);  // fills the frame, drawn opaque

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+
+#include "core/Words.h"
+
+// The shell of a dialog: the dark layer behind it, a container that springs open, and the content, built anew at
+// every opening. It takes every touch that its content leaves.
+class Popup : public Node {
+ public:
+  using Callback = std::function<void(Popup*)>;
+  Popup();
+
+  void open();
+  void close();
+  void destroy();
+  bool isOpen() const { return opened; }
+  bool isOpenComplete() const { return openComplete; }
+  int priorityForElements() const { return priority - 2; }
+  void showOverlay();
+  void hideOverlay();
+  void setHiddenByOwner(bool hidden);  // an open popup shows when it is neither hidden nor covered by a full-screen one
+  static void onPageChanged();         // the touch levels begin anew
+
+  void onBuild(Callback fn) { build_ = std::move(fn); }
+  void onUpdate(std::function<void(Popup*, float dt)> fn) { update_ = std::move(fn); }
+  void onOpenComplete(Callback fn) { openComplete_ = std::move(fn); }
+  void onClose(Callback fn) { close_ = std::move(fn); }
+  void onDestroy(Callback fn) { destroy_ = std::move(fn); }
+
+  bool fullScreen = false;  // popups beneath hide, and pages stop drawing busy parts
+  bool closableByBackKey = true;
+  bool silent = false;  // no opening sound
+  bool hasOverlay = true;
+  bool animated = true;    // grows from 0
+  bool pageStyle = false;  // shrinks from 1.35 instead, without overlay and sound; goes with `fullScreen`
+  bool opened = false, openComplete = false;
+  Node* content = nullptr;
+  Node* container = nullptr;
+  Box* overlay = nullptr;
+  int priority = 0;
+
+ protected:
+  void update(float dt) override;
+
+ private:
+  friend class PopupBase;
+  void springOpen();
+  void opened_();
+  void checkVisible();
+
+  Callback build_, openComplete_, close_, destroy_;
+  std::function<void(Popup*, float)> update_;
+  class PopupBase* owner_ = nullptr;
+  bool hiddenByOwner_ = false, building_ = false, closeWhenBuilt_ = false;
+};

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "Popup.h"
+
+// What every dialog screen is built on. Override `build` to fill `content()`. The object belongs to its popup and
+// lives to the end of the frame in which that ends: a tap may close its popup and read a member afterwards.
+class PopupBase {
+ public:
+  using Callback = std::function<void(PopupBase*)>;
+  PopupBase();
+  virtual ~PopupBase();
+  PopupBase(const PopupBase&) = delete;
+  PopupBase& operator=(const PopupBase&) = delete;
+
+  void open();
+  bool openAndForget();  // closing then deletes the screen
+  void close();
+  void destroy();
+  void onWillClose(Callback fn) { willClose_ = std::move(fn); }
+  void onClose(Callback fn) { close_ = std::move(fn); }
+  void onOpenCompleted(Callback fn) { openCompleted_ = std::move(fn); }
+
+  Popup* const popup;
+  Alive& alive;  // that of `popup`, renewed when it closes
+  bool forgotten = false;
+
+ protected:
+  virtual void build() {}
+  virtual void step(float /*dt*/) {}
+  virtual void closed() {}  // not when the page goes
+  Node* content() const { return popup->content; }
+
+ private:
+  friend class Popup;
+  Ref<Popup> hold_;
+  Callback willClose_, close_, openCompleted_;
+};
+
+template <class P, class... A>
+P* openPopup(A&&... args) {
+  auto* popup = new P;
+  popup->setUp(std::forward<A>(args)...);
+  popup->openAndForget();
+  return popup;
+}
+
+// A screen of which one is open at most: a second one closes the first.
+template <class P>
+class OnlyPopup : public PopupBase {
+ public:
+  OnlyPopup() {
+    closeActivePopup();
+    active() = static_cast<P*>(this);
+  }
+  ~OnlyPopup() override {
+    if (active() == this) active() = nullptr;
+  }
+  static P* getActivePopup() { return active(); }
+  static void closeActivePopup() {
+    if (auto* popup = std::exchange(active(), nullptr)) popup->destroy();
+  }
+  static void setVisibleActivePopup(bool on) {
+    if (active()) active()->popup->setHiddenByOwner(!on);
+  }
+
+ private:
+  static P*& active() {
+    static P* popup = nullptr;
+    return popup;
+  }
+};

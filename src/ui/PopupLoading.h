@@ -1,0 +1,17 @@
+#pragma once
+
+#include "PopupBase.h"
+
+// The busy indicator over everything. Code asks for it through `Busy`.
+class PopupLoading : public PopupBase {
+ public:
+  PopupLoading* setUp();
+  static float getRotation();  // other spinners turn in step with it
+
+ protected:
+  void build() override;
+  void step(float dt) override;
+
+ private:
+  Sprite* spinner_ = nullptr;
+};

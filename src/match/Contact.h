@@ -1,0 +1,34 @@
+#pragma once
+
+// The plain formulas of kicks and contacts, in field units and speeds per step of 1/60 s.
+namespace match {
+
+struct Vec {
+  double x = 0, y = 0;
+};
+struct Angle {
+  double sin = 0, cos = 1;
+};
+
+Angle angleOf(double radians);
+Angle towards(Vec from, Vec to);
+double distance2(Vec a, Vec b);
+double speed(Vec v);
+
+double grownReach(double growth, double r2);  // a squared contact radius for a ball of another size
+
+// The speed that a kick gives. `kick` is the kicker's skill.
+Vec shot(Vec ball, Vec aim, double kick);
+Vec powershot(Vec ball, Vec aim, double kick);
+
+// Where a ball ends that has come too near, `toCentre` being the way from the ball to what it touched, and how it flies off.
+Vec outside(Vec centre, Angle toCentre, double radius);
+Vec slidOut(Vec ball, Vec centre, double radius, bool toLeft, double floor, double wall);  // along the floor, if pushed below it
+Vec reflected(Vec velocity, Angle toCentre);
+
+// A crossbar is a row of points, for a ball of another size a single one beside it.
+int barPoints(double growth);
+double barPointX(int point, double ballX, double growth, double extraWidth);
+Angle towardsBar(Vec ball, Vec bar);  // a ball right on top rolls off
+
+}  // namespace match

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "App.h"
 #include "Renderer.h"
@@ -47,6 +48,11 @@ void dropTimers();           // all of them, when the program ends
 // Tests drive the clocks; the desktop leaves them to the system.
 void testClock(double epoch);  // from now on time stands still
 void passTime(double s);
+
+// Nor do they use a sound device or the network.
+void testSound();  // a sound lasts as long as it is, in test time
+const std::vector<std::string>& soundsPlayed();
+void testWeb(std::function<struct HttpReply(const std::string& url)> answer);
 
 // Whether the node is in the running page or the overlay: others sleep.
 bool awake(const Node& n);

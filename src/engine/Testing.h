@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "App.h"
+#include "Http.h"
 
 namespace engine {
 
@@ -18,6 +19,7 @@ class TestApp {
     bool pictures = true;  // false leaves canvases blank
     uint32_t seed = 1;
     std::string data{};  // the save folder; none = a fresh one
+    std::string language = "en";
   };
   explicit TestApp(App& app);
   TestApp(App& app, Options o);  // onStart has run
@@ -28,7 +30,7 @@ class TestApp {
   bool waitFor(const std::function<bool()>& done, float seconds = 10);  // at real pace: sockets
   Node* find(std::string_view name);                                    // the front-most shown node on screen
   Node* findText(std::string_view part);                                // likewise
-  void tap(Node* n);
+  void tap(Node* n);                                                    // steps; all other input waits for the next step
   void press(Node* n, int id = 0);
   void drag(Node* n, int id = 0);
   void release(int id = 0);
@@ -45,13 +47,18 @@ class TestApp {
   void date(double epoch);  // sets `epochSeconds`
   bool png(const std::string& path);
   Color pixel(Vec2 p);
-  const std::vector<std::string>& played() const;
+  const std::vector<std::string>& played() const;          // the sounds so far, by the names they were asked for
+  std::function<HttpReply(const std::string& url)> web{};  // answers `httpGet`; without it nothing is there
   struct {
-    int drawCalls, quads;
-    double cpuMs;
+    int drawCalls, quads;  // of the last picture
+    double cpuMs;          // of a frame without drawing, on average over the last steps
   } drawn{};
 
+  // What the running test saw and did, as base.png and base.log; nothing without one.
+  static void leaveTrace(const std::string& base);
+
  private:
+  void draw();
   std::unique_ptr<struct TestState> state_;
 };
 

@@ -1,0 +1,222 @@
+#include "Audio.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <memory>
+
+#include "Clock.h"
+#include "Files.h"
+#include "Loop.h"
+#include "Workers.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int kEffects = 64, kMusic = -1;
+using Samples = std::shared_ptr<Mix_Chunk>;
+
+struct Voice {
+  int id, channel;
+  Samples samples{};
+  std::function<void()> ended{};
+  bool loop = false, paused = false;
+  double left = 0, since = 0;  // seconds to play, counted from then on
+};
+
+struct Sounds {
+  std::map<std::string, Samples> loaded;  // by the file that was found
+  std::vector<Voice> voices;              // the oldest first
+  Mix_Music* music = nullptr;
+  std::vector<std::string> played;
+  int lastId = 0;
+  bool open = false, testing = false;
+};
+
+Sounds& sounds() {
+  static Sounds& all = *new Sounds;  // the sound thread may outlive everything else
+  return all;
+}
+
+bool openDevice() { return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudioDevice(48000, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0; }
+
+// Without a device the sounds play into nothing, so that whoever waits for their end still hears of it.
+void openSound() {
+  if (std::exchange(sounds().open, true)) return;
+  if (sounds().testing) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+  if (!openDevice()) {
+    std::fprintf(stderr, "No sound: %s\n", SDL_GetError());
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
+    openDevice();
+  }
+  Mix_Init(MIX_INIT_OGG | MIX_INIT_MP3);
+  Mix_AllocateChannels(kEffects);
+}
+
+Samples decode(const std::string& path) {
+  auto* chunk = Mix_LoadWAV_RW(SDL_RWFromFile(path.c_str(), "rb"), 1);
+  return chunk ? Samples(chunk, Mix_FreeChunk) : nullptr;
+}
+
+Samples samplesOf(const std::string& path) {
+  auto& loaded = sounds().loaded;
+  if (auto kept = loaded.find(path); kept != loaded.end()) return kept->second;
+  auto samples = decode(path);
+  if (samples) loaded[path] = samples;
+  return samples;
+}
+
+double length(const Mix_Chunk& samples) {
+  int rate = 48000, channels = 2;
+  uint16_t format = AUDIO_S16SYS;
+  Mix_QuerySpec(&rate, &format, &channels);
+  return double(samples.alen) / (rate * channels * (SDL_AUDIO_BITSIZE(format) / 8));
+}
+
+int level(float volume) { return int(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + 0.5f); }
+
+void setLevel(const Voice& v, float volume) { v.channel == kMusic ? Mix_VolumeMusic(level(volume)) : Mix_Volume(v.channel, level(volume)); }
+
+void halt(const Voice& v) { v.channel == kMusic ? Mix_HaltMusic() : Mix_HaltChannel(v.channel); }
+
+bool over(const Voice& v) {
+  if (sounds().testing) return !v.loop && !v.paused && seconds() - v.since >= v.left;
+  return v.channel == kMusic ? !Mix_PlayingMusic() : !Mix_Playing(v.channel);
+}
+
+void pause(Voice& v) {
+  if (std::exchange(v.paused, true)) return;
+  v.left -= seconds() - v.since;
+  v.channel == kMusic ? Mix_PauseMusic() : Mix_Pause(v.channel);
+}
+
+void resume(Voice& v) {
+  if (!std::exchange(v.paused, false)) return;
+  v.since = seconds();
+  v.channel == kMusic ? Mix_ResumeMusic() : Mix_Resume(v.channel);
+}
+
+Voice* voice(int id) {
+  for (auto& v : sounds().voices)
+    if (v.id == id) return &v;
+  return nullptr;
+}
+
+void dropMusic() {
+  auto& all = sounds();
+  std::erase_if(all.voices, [](const Voice& v) { return v.channel == kMusic; });
+  if (all.music) Mix_FreeMusic(all.music);
+  all.music = nullptr;
+}
+
+bool loadMusic(Voice& v, const std::string& path) {
+  dropMusic();
+  auto& music = sounds().music;
+  music = Mix_LoadMUS_RW(SDL_RWFromFile(path.c_str(), "rb"), 1);  // goes by the content, not by the name
+  if (music) v.left = Mix_MusicDuration(music);
+  return music;
+}
+
+// A channel that no voice holds. Of too many the oldest effect ends, whose listener is told with the others.
+int freeChannel() {
+  auto& voices = sounds().voices;
+  std::vector<bool> taken(kEffects);
+  for (auto& v : voices)
+    if (v.channel != kMusic) taken[v.channel] = true;
+  auto free = std::find(taken.begin(), taken.end(), false);
+  if (free != taken.end()) return int(free - taken.begin());
+  auto oldest = std::find_if(voices.begin(), voices.end(), [](const Voice& v) { return v.channel != kMusic; });
+  int channel = oldest->channel;
+  halt(*oldest);
+  if (oldest->ended) post(std::move(oldest->ended));
+  voices.erase(oldest);
+  return channel;
+}
+
+bool loadEffect(Voice& v, const std::string& path) {
+  v.samples = samplesOf(path);
+  if (!v.samples) return false;
+  v.left = length(*v.samples);
+  v.channel = freeChannel();
+  return true;
+}
+
+bool start(const Voice& v) {
+  int times = v.loop ? -1 : 0;
+  return v.channel == kMusic ? Mix_PlayMusic(sounds().music, times) == 0 : Mix_PlayChannel(v.channel, v.samples.get(), times) >= 0;
+}
+
+}  // namespace
+
+int play(std::string_view file, Sound how) {
+  auto& all = sounds();
+  std::string path = findFile(file);
+  if (path.empty()) return -1;
+  openSound();
+  Voice v{++all.lastId, kMusic, {}, std::move(how.ended), how.loop};
+  if (!(how.music ? loadMusic(v, path) : loadEffect(v, path))) return -1;
+  setLevel(v, how.volume);
+  if (!start(v)) return -1;
+  v.since = seconds();
+  if (all.testing) all.played.emplace_back(file);
+  all.voices.push_back(std::move(v));
+  return all.lastId;
+}
+
+void pauseSound(int id) {
+  if (auto* v = voice(id)) pause(*v);
+}
+
+void resumeSound(int id) {
+  if (auto* v = voice(id)) resume(*v);
+}
+
+void stopSound(int id) {
+  if (auto* v = voice(id)) {
+    halt(*v);
+    sounds().voices.erase(sounds().voices.begin() + (v - sounds().voices.data()));
+  }
+}
+
+void soundVolume(int id, float volume) {
+  if (auto* v = voice(id)) setLevel(*v, volume);
+}
+
+void pauseAllSound() { std::for_each(sounds().voices.begin(), sounds().voices.end(), pause); }
+
+void resumeAllSound() { std::for_each(sounds().voices.begin(), sounds().voices.end(), resume); }
+
+void preloadSound(std::string file, std::function<void(bool)> done) {
+  std::string path = findFile(file);
+  if (path.empty() || sounds().loaded.contains(path)) return post([done, there = !path.empty()] { fire(done, there); });
+  openSound();
+  decoders().run([path, done = std::move(done)]() mutable {
+    post([path, samples = decode(path), done = std::move(done)] {
+      if (samples) sounds().loaded.emplace(path, samples);
+      fire(done, bool(samples));
+    });
+  });
+}
+
+void stepSound() {
+  std::vector<std::function<void()>> ended;  // whose listeners may start and stop others
+  std::erase_if(sounds().voices, [&](const Voice& v) { return over(v) && (ended.push_back(v.ended), true); });
+  for (auto& listener : ended) fire(listener);
+}
+
+void testSound() {
+  auto& all = sounds();
+  std::for_each(all.voices.begin(), all.voices.end(), halt);
+  all.voices.clear();
+  all.played.clear();
+  all.testing = true;
+}
+
+const std::vector<std::string>& soundsPlayed() { return sounds().played; }
+
+}  // namespace engine

@@ -1,0 +1,266 @@
+#include "Testing.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "Clip.h"
+#include "Clock.h"
+#include "Label.h"
+#include "Loop.h"
+#include "Random.h"
+#include "Workers.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double kFirstMoment = 1'700'000'000;  // every test begins at the same time
+constexpr float kFrame = 1 / 60.f;
+TestApp* running = nullptr;
+
+Rect common(Rect a, Rect b) {
+  float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::min(a.right(), b.right()) - x, std::min(a.top(), b.top()) - y};
+}
+
+// The upright box on screen around a box in the node's parent's space.
+Rect onScreen(const Node* space, Rect r) {
+  if (!space) return r;
+  Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  for (Vec2 corner : {Vec2{r.x, r.y}, {r.right(), r.y}, {r.x, r.top()}, {r.right(), r.top()}}) {
+    Vec2 p = space->toScreen(corner);
+    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// What a player sees of it; a negative side means nothing.
+Rect seen(const Node& n) {
+  Rect content = n.size() == Vec2{} ? n.familyBox() : n.box();
+  Rect rest = common(onScreen(n.parent(), content), {0, 0, frame().x, frame().y});
+  for (auto* above = n.parent(); above; above = above->parent())
+    if (auto* clip = dynamic_cast<const Clip*>(above)) rest = common(rest, onScreen(clip, clip->shape().box()));
+  return rest;
+}
+
+Vec2 centerOf(const Node* n) {
+  if (n) return seen(*n).center();
+  std::fputs("A finger goes for a node that is not there.\n", stderr);  // and the test goes on, up to what it expects
+  return {-1, -1};
+}
+
+// Later ones are drawn in front.
+template <class F>
+void inDrawingOrder(Node* n, const F& visit) {
+  if (!n || !n->visible()) return;
+  bool visited = false;
+  for (auto* child : n->children()) {
+    if (!visited && child->z() >= 0) visit(n), visited = true;
+    inDrawingOrder(child, visit);
+  }
+  if (!visited) visit(n);
+}
+
+template <class F>
+Node* frontMost(const F& fits) {
+  Node* found = nullptr;
+  auto visit = [&](Node* n) {
+    if (!fits(*n)) return;
+    Rect r = seen(*n);
+    if (r.w >= 0 && r.h >= 0) found = n;
+  };
+  inDrawingOrder(page(), visit);
+  inDrawingOrder(overlay(), visit);
+  return found;
+}
+
+std::string freshFolder() {
+  std::string folder = (std::filesystem::temp_directory_path() / "test-XXXXXX").string();
+  if (!mkdtemp(folder.data())) std::perror("No folder for the test's data"), std::abort();
+  return folder;
+}
+
+std::string words(Vec2 p) { return "(" + std::to_string(int(p.x)) + ", " + std::to_string(int(p.y)) + ")"; }
+
+}  // namespace
+
+struct TestState {
+  TestApp::Options options;
+  std::string folder{}, journal{};
+  bool drawing = false;
+  std::thread::id thread = std::this_thread::get_id();
+
+  void note(const std::string& what) {
+    char time[32];
+    std::snprintf(time, sizeof time, "%8.3f  ", epochSeconds() - kFirstMoment);
+    journal += time + what + "\n";
+  }
+};
+
+TestApp::TestApp(App& app) : TestApp(app, Options{}) {}
+
+TestApp::TestApp(App& app, Options o) : state_(new TestState{std::move(o)}) {
+  const Options& options = state_->options;
+  running = this;
+  if (options.data.empty()) state_->folder = freshFolder();
+  saveFolder(options.data.empty() ? state_->folder : options.data);
+  launchOption("lang", options.language);
+  launchOption("pictures", options.pictures ? "" : "none");
+  seedRandom(options.seed);
+  testClock(kFirstMoment);
+  testSound();
+  testWeb([this](const std::string& url) { return web ? web(url) : HttpReply{}; });
+  Loop::get().start(app, options.size);
+}
+
+TestApp::~TestApp() {
+  decoders().settle();
+  Loop::get().end();
+  closeStore();
+  if (!state_->folder.empty()) std::filesystem::remove_all(state_->folder);
+  running = nullptr;
+}
+
+void TestApp::step(int frames, float dt) {
+  timespec before, after;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &before);
+  for (int i = 0; i < frames; ++i) {
+    decoders().settle();
+    passTime(dt);
+    Loop::get().frame(dt);
+  }
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &after);
+  drawn.cpuMs = ((after.tv_sec - before.tv_sec) * 1e3 + (after.tv_nsec - before.tv_nsec) / 1e6) / std::max(frames, 1);
+}
+
+bool TestApp::until(const std::function<bool()>& done, float seconds) {
+  for (float left = seconds; !done(); left -= kFrame) {
+    if (left <= 0) return false;
+    step();
+  }
+  return true;
+}
+
+bool TestApp::waitFor(const std::function<bool()>& done, float seconds) {
+  using Clock = std::chrono::steady_clock;
+  auto start = Clock::now(), last = start;
+  while (!done()) {
+    if (Clock::now() - start > std::chrono::duration<float>(seconds)) return false;
+    std::this_thread::sleep_for(std::chrono::milliseconds(4));
+    auto now = Clock::now();
+    step(1, std::chrono::duration<float>(now - last).count());
+    last = now;
+  }
+  return true;
+}
+
+Node* TestApp::find(std::string_view name) {
+  return frontMost([&](const Node& n) { return n.name() == name; });
+}
+
+Node* TestApp::findText(std::string_view part) {
+  return frontMost([&](const Node& n) {
+    auto* label = dynamic_cast<const Label*>(&n);
+    return label && label->text().find(part) != std::string::npos;
+  });
+}
+
+void TestApp::tap(Node* n) { tap(centerOf(n)); }
+void TestApp::press(Node* n, int id) { press(centerOf(n), id); }
+void TestApp::drag(Node* n, int id) { drag(centerOf(n), id); }
+
+void TestApp::tap(Vec2 p) {
+  press(p);
+  step(3);
+  release();
+  step(5);  // a button may refuse a second tap within a tenth of a second
+}
+
+void TestApp::press(Vec2 p, int id) {
+  state_->note("press " + words(p));
+  touchBegan(id, p);
+}
+
+void TestApp::drag(Vec2 p, int id) {
+  state_->note("drag to " + words(p));
+  touchMoved(id, p);
+}
+
+void TestApp::release(int id) {
+  state_->note("release");
+  touchEnded(id);
+}
+
+void TestApp::cancelTouches() { touchesCancelled(); }
+
+void TestApp::key(int code, bool down) {
+  state_->note("key " + std::to_string(code) + (down ? " down" : " up"));
+  keyChanged(code, down);
+}
+
+void TestApp::type(std::string_view utf8) {
+  state_->note("type \"" + std::string(utf8) + "\"");
+  textTyped(utf8);
+}
+
+void TestApp::tilt(float x, float y, float z) { tilted(x, y, z); }
+
+void TestApp::background() {
+  state_->note("to the background");
+  Loop::get().background();
+}
+
+void TestApp::foreground() {
+  state_->note("back from the background");
+  Loop::get().foreground();
+}
+
+void TestApp::sleep(double s) { passTime(s); }
+void TestApp::date(double epoch) { testClock(epoch); }
+
+void TestApp::draw() {
+  if (!Screen::isOpen()) Screen::open(frame());
+  state_->drawing = true;
+  Loop::get().draw(Screen::begin());
+  Screen::end();
+  state_->drawing = false;
+  auto stats = Screen::stats();
+  drawn.drawCalls = stats.drawCalls;
+  drawn.quads = stats.quads;
+}
+
+bool TestApp::png(const std::string& path) {
+  draw();
+  std::error_code ignored;
+  std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
+  return Screen::savePng(path);
+}
+
+Color TestApp::pixel(Vec2 p) {
+  draw();
+  std::string all = Screen::pixels();
+  int x = std::clamp(int(p.x), 0, int(frame().x) - 1), y = std::clamp(int(p.y), 0, int(frame().y) - 1);
+  auto* at = reinterpret_cast<const uint8_t*>(all.data()) + 4 * ((size_t(frame().y) - 1 - y) * size_t(frame().x) + x);
+  return {at[0], at[1], at[2], at[3]};
+}
+
+const std::vector<std::string>& TestApp::played() const { return soundsPlayed(); }
+
+void TestApp::leaveTrace(const std::string& base) {
+  if (!running || std::this_thread::get_id() != running->state_->thread) return;
+  auto& state = *running->state_;
+  std::ofstream log(base + ".log");
+  log << "Seed " << state.options.seed << "\n" << state.journal << "Sounds:";
+  for (auto& name : soundsPlayed()) log << " " << name;
+  log << "\n";
+  if (!state.drawing) running->png(base + ".png");
+}
+
+}  // namespace engine

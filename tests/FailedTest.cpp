@@ -1,0 +1,40 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/Testing.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// A failed test leaves its picture, log and seed in build/check/failed, as they were at the first failure.
+class FailedTest : public testing::EmptyTestEventListener {
+  void OnTestStart(const testing::TestInfo& test) override {
+    std::string name = std::string(test.test_suite_name()) + "." + test.name();
+    std::replace(name.begin(), name.end(), '/', '-');
+    base_ = (fs::read_symlink("/proc/self/exe").parent_path() / "../check/failed" / name).lexically_normal();
+    failed_ = false;
+    std::error_code none;
+    for (auto* kind : {".png", ".log"}) fs::remove(base_ + kind, none);
+  }
+  void OnTestPartResult(const testing::TestPartResult& result) override {
+    if (!result.failed()) return;
+    if (!failed_) {
+      failed_ = true;  // first, since drawing may fail the test once more
+      fs::create_directories(fs::path(base_).parent_path());
+      engine::TestApp::leaveTrace(base_);
+    }
+    std::ofstream(base_ + ".log", std::ios::app) << "\n"
+                                                 << (result.file_name() ? result.file_name() : "?") << ":" << result.line_number() << "\n"
+                                                 << result.message() << "\n";
+  }
+  std::string base_{};
+  bool failed_ = false;
+};
+
+[[maybe_unused]] const bool listening = (testing::UnitTest::GetInstance()->listeners().Append(new FailedTest), true);
+
+}  // namespace

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -38,8 +39,9 @@ void textTyped(std::string_view utf8);
 bool keyboardAttached();
 
 // Each file's share of a frame.
-void beginFrame();           // ActionRunner.cpp; first of all: what is run from here on wakes in the next frame
-void fireTimers(float dt);   // Clock.cpp
+void beginFrame(float dt);   // Clock.cpp; comes first, so that what starts in this frame counts from here
+uint32_t frameNumber();      // of the frame begun last
+void fireTimers();           // Clock.cpp
 void stepActions(float dt);  // ActionRunner.cpp
 void dropActions(Node& n);   // of this node alone
 void stepSound();            // Audio.cpp: sounds that ended

@@ -1,0 +1,150 @@
+#include "Clock.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <ctime>
+#include <optional>
+#include <random>
+#include <vector>
+
+#include "Loop.h"
+
+namespace engine {
+
+namespace {
+
+// Other threads read the clocks as well.
+std::atomic<bool> driven = false;
+std::atomic<double> drivenSeconds = 1000, drivenEpoch = 0;
+
+double systemClock(clockid_t clock) {
+  timespec t{};
+  clock_gettime(clock, &t);
+  return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
+}
+
+}  // namespace
+
+double seconds() { return driven ? drivenSeconds.load() : systemClock(CLOCK_BOOTTIME); }
+
+double epochSeconds() { return driven ? drivenEpoch.load() : systemClock(CLOCK_REALTIME); }
+
+int localHour() {
+  const auto now = time_t(epochSeconds());
+  tm local{};
+  localtime_r(&now, &local);
+  return local.tm_hour;
+}
+
+void testClock(double epoch) {
+  drivenEpoch = epoch;
+  driven = true;
+}
+
+void passTime(double s) {
+  drivenSeconds = drivenSeconds + s;
+  drivenEpoch = drivenEpoch + s;
+}
+
+struct TimerSpec {
+  Alive::Token owner{};
+  double due = 0;
+  std::optional<double> interval{};
+  std::function<void()> fn{};
+  bool over = false;
+
+  bool running() const { return !over && owner; }
+  void end() {
+    over = true;
+    fn = {};
+  }
+};
+
+namespace {
+
+using TimerRef = std::shared_ptr<TimerSpec>;
+
+// Never destroyed: what timers hold may need the rest of the layer to go.
+auto& timers = *new std::vector<TimerRef>;
+double frameTime = 0;  // of all frames together: it stands still in the background
+uint32_t frameNumber_ = 0;
+
+// Sums of frame times fall a hair short of round numbers.
+constexpr double rounding = 1e-4;
+
+void runTimer(TimerSpec& t) {
+  auto fn = std::exchange(t.fn, {});  // so that it may stop its own timer
+  if (t.interval) {
+    const double late = frameTime - t.due;
+    if (*t.interval > 0) t.due += *t.interval * std::floor((late + rounding) / *t.interval + 1);
+    fn();
+    if (!t.over) t.fn = std::move(fn);
+  } else {
+    t.over = true;
+    fn();
+  }
+}
+
+}  // namespace
+
+Timer startTimer(Alive::Token owner, float s, bool again, std::function<void()> fn) {
+  Timer timer;
+  timer.spec = std::make_shared<TimerSpec>(TimerSpec{std::move(owner), frameTime + s, {}, std::move(fn)});
+  if (again) timer.spec->interval = s;
+  timers.push_back(timer.spec);
+  return timer;
+}
+
+Timer after(Alive::Token owner, float s, std::function<void()> fn) { return startTimer(std::move(owner), s, false, std::move(fn)); }
+
+Timer every(Alive::Token owner, float s, std::function<void()> fn) { return startTimer(std::move(owner), s, true, std::move(fn)); }
+
+void Timer::stop() {
+  if (spec) spec->end();
+}
+
+bool Timer::running() const { return spec && spec->running(); }
+
+void beginFrame(float dt) {
+  frameTime += dt;
+  ++frameNumber_;
+}
+
+uint32_t frameNumber() { return frameNumber_; }
+
+void fireTimers() {
+  std::vector<TimerRef> due;
+  for (const auto& t : timers)
+    if (t->running() && t->due <= frameTime + rounding) due.push_back(t);
+  std::ranges::stable_sort(due, {}, &TimerSpec::due);
+  for (const auto& t : due)
+    if (t->running()) runTimer(*t);
+
+  // Functions are freed last and outside the list, since what they hold may start or stop timers.
+  std::vector<TimerRef> ended;
+  std::erase_if(timers, [&](const TimerRef& t) { return !t->running() && (ended.push_back(t), true); });
+  for (const auto& t : ended) t->end();
+}
+
+void dropTimers() {
+  for (const auto& t : std::exchange(timers, {})) t->end();
+}
+
+Deadline Deadline::in(double s) { return {seconds() + s}; }
+
+Deadline Deadline::epoch(double time, double longest) {
+  const double left = time - epochSeconds();
+  return left <= longest ? in(left) : Deadline{};
+}
+
+double Deadline::left() const { return std::max(0., at - seconds()); }
+
+double Backoff::next() {
+  // A source of its own: waiting for a server must not disturb the draws of the game.
+  static std::minstd_rand chance(driven ? 1 : std::random_device{}());
+  const double pause = tries < 5 ? 1 << tries++ : 30;
+  return pause * std::uniform_real_distribution(.8, 1.2)(chance);
+}
+
+}  // namespace engine

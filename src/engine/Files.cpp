@@ -1,0 +1,115 @@
+#include "Files.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+#include "Loop.h"
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::vector<std::string> folders{""};
+fs::path saveRoot;
+std::map<std::string, std::string, std::less<>> launchOptions;
+
+const fs::path& packagedRoot() {
+  static const fs::path root = [] {
+    std::error_code failed;
+    return fs::read_symlink("/proc/self/exe", failed).parent_path() / "assets";
+  }();
+  return root;
+}
+
+fs::path userFolder() {
+  if (const auto chosen = launchOption("data"); !chosen.empty()) return chosen;
+  const char* data = std::getenv("XDG_DATA_HOME");
+  if (data && *data == '/') return fs::path(data) / "online-brisko";
+  const char* home = std::getenv("HOME");
+  return fs::path(home ? home : "") / ".local/share/online-brisko";
+}
+
+const fs::path& savePath() {
+  if (saveRoot.empty()) saveFolder(userFolder());
+  return saveRoot;
+}
+
+// Names may come from a server: none of them leads out of the folder that it is meant for.
+bool staysInside(const fs::path& name) {
+  return name.has_filename() && !name.is_absolute() && name.native().find('\0') == std::string::npos &&
+         std::ranges::find(name, "..") == name.end();
+}
+
+std::string fileAt(const fs::path& path) {
+  std::error_code failed;
+  return fs::is_regular_file(path, failed) ? path.string() : "";
+}
+
+// A file that was found may be asked for by its whole path from then on.
+bool isWithin(const fs::path& root, std::string_view path) {
+  const auto& folder = root.native();
+  return path.starts_with(folder) && path.substr(folder.size()).starts_with('/') && staysInside(path.substr(folder.size() + 1));
+}
+
+}  // namespace
+
+void searchPaths(std::vector<std::string> list) { folders = std::move(list); }
+
+std::string findFile(std::string_view name) {
+  if (isWithin(packagedRoot(), name) || isWithin(savePath(), name)) return fileAt(name);
+  if (!staysInside(name)) return {};
+  for (const auto& folder : folders)
+    if (auto found = fileAt(packagedRoot() / folder / name); !found.empty()) return found;
+  return fileAt(savePath() / name);
+}
+
+std::string readFile(std::string_view name) {
+  const auto path = findFile(name);
+  if (path.empty()) return {};
+  std::error_code failed;
+  const auto size = fs::file_size(path, failed);
+  std::string bytes(failed ? 0 : size, '\0');
+  std::ifstream in(path, std::ios::binary);
+  in.read(bytes.data(), std::streamsize(bytes.size()));
+  bytes.resize(size_t(in.gcount()));
+  return bytes;
+}
+
+bool writeFile(std::string_view name, std::string_view bytes) {
+  if (!staysInside(name)) return false;
+  const auto path = savePath() / name;
+  auto fresh = path;
+  fresh += ".part";  // a reader finds the old file or the new one, never half of it
+  std::error_code failed;
+  fs::create_directories(path.parent_path(), failed);
+  std::ofstream out(fresh, std::ios::binary);
+  out.write(bytes.data(), std::streamsize(bytes.size()));
+  out.close();
+  if (out) fs::rename(fresh, path, failed);
+  if (out && !failed) return true;
+  fs::remove(fresh, failed);
+  return false;
+}
+
+std::string saveFolder() { return savePath(); }
+
+void saveFolder(std::string folder) {
+  std::error_code failed;
+  saveRoot = fs::absolute(folder, failed).lexically_normal();
+  if (!saveRoot.has_filename()) saveRoot = saveRoot.parent_path();
+  if (fs::create_directories(saveRoot, failed)) fs::permissions(saveRoot, fs::perms::owner_all, failed);
+}
+
+std::string launchOption(std::string_view name) {
+  const auto option = launchOptions.find(name);
+  return option == launchOptions.end() ? "" : option->second;
+}
+
+void launchOption(std::string name, std::string value) { launchOptions[std::move(name)] = std::move(value); }
+
+}  // namespace engine

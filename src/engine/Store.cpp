@@ -1,0 +1,121 @@
+#include "Store.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <limits>
+#include <optional>
+
+#include "Files.h"
+#include "Loop.h"
+#include "StoreFile.h"
+
+namespace engine {
+
+namespace {
+
+// All of it is in memory, so reading costs nothing, and a database that can't be used stops nobody.
+struct Shelf {
+  StoreFile file{saveFolder() + "/store.db"};
+  StoredValues values = file.read();
+  std::set<std::string> changed{};
+};
+std::optional<Shelf> opened;
+
+Shelf& shelf() {
+  if (!opened) opened.emplace();
+  return *opened;
+}
+
+// Ids are longer than a double is exact.
+StoredValue leadingNumber(const std::string& text) {
+  int64_t whole = 0;
+  double real = 0;
+  const char* end = text.data() + text.size();
+  const auto wholeEnd = std::from_chars(text.data(), end, whole);
+  const auto realEnd = std::from_chars(text.data(), end, real);
+  if (wholeEnd.ec == std::errc{} && wholeEnd.ptr == realEnd.ptr) return whole;
+  return std::isfinite(real) ? real : 0.;
+}
+
+template <class To, class From>
+To number(From v) {
+  using Limits = std::numeric_limits<To>;
+  if constexpr (std::is_same_v<To, bool>) return v != 0;
+  if constexpr (!std::is_integral_v<To>) return To(v);
+  if (v != v) return 0;
+  if (v >= From(Limits::max())) return Limits::max();
+  return v <= From(Limits::min()) ? Limits::min() : To(v);
+}
+
+template <class T>
+T convert(const StoredValue& stored) {
+  if (auto* text = std::get_if<std::string>(&stored)) return convert<T>(leadingNumber(*text));
+  if (auto* real = std::get_if<double>(&stored)) return number<T>(*real);
+  return number<T>(std::get<int64_t>(stored));
+}
+
+template <>
+std::string convert(const StoredValue& stored) {
+  if (auto* text = std::get_if<std::string>(&stored)) return *text;
+  char digits[32];
+  const auto write = [&](auto v) { return std::string(digits, std::to_chars(digits, std::end(digits), v).ptr); };
+  // Whole ones without an exponent, however they were stored.
+  if (auto* real = std::get_if<double>(&stored); real && (*real != std::trunc(*real) || std::abs(*real) > 1e15)) return write(*real);
+  return write(convert<int64_t>(stored));
+}
+
+}  // namespace
+
+template <class T>
+T KeyStore::get(std::string_view key, T fallback) const {
+  const auto& values = shelf().values;
+  const auto found = values.find(key);
+  return found == values.end() ? fallback : convert<T>(found->second);
+}
+
+template <class T>
+void KeyStore::set(std::string_view key, const T& value) {
+  using Kept = std::conditional_t<std::is_integral_v<T>, int64_t, std::conditional_t<std::is_floating_point_v<T>, double, T>>;
+  StoredValue stored = Kept(value);
+  auto& [file, values, changed] = shelf();
+  const auto found = values.find(key);
+  if (found != values.end() && found->second == stored) return;
+  changed.emplace(key);
+  values.insert_or_assign(std::string(key), std::move(stored));
+}
+
+void KeyStore::erase(std::string_view key) {
+  auto& [file, values, changed] = shelf();
+  const auto found = values.find(key);
+  if (found == values.end()) return;
+  changed.emplace(key);
+  values.erase(found);
+}
+
+void KeyStore::flush() {
+  auto& [file, values, changed] = shelf();
+  if (!changed.empty() && file.write(changed, values)) changed.clear();
+}
+
+#define STORABLE(T)                                       \
+  template T KeyStore::get<T>(std::string_view, T) const; \
+  template void KeyStore::set<T>(std::string_view, const T&);
+STORABLE(bool)
+STORABLE(int)
+STORABLE(int64_t)
+STORABLE(float)
+STORABLE(double)
+STORABLE(std::string)
+
+KeyStore& store() {
+  static KeyStore one;
+  return one;
+}
+
+void closeStore() {
+  if (opened) store().flush();
+  opened.reset();
+}
+
+}  // namespace engine

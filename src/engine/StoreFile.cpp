@@ -1,0 +1,126 @@
+#include "StoreFile.h"
+
+#include <sqlite3.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <memory>
+#include <string_view>
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+struct Finalize {
+  void operator()(sqlite3_stmt* s) const { sqlite3_finalize(s); }
+};
+using Statement = std::unique_ptr<sqlite3_stmt, Finalize>;
+
+Statement prepare(sqlite3* db, const char* sql) {
+  sqlite3_stmt* made = nullptr;
+  sqlite3_prepare_v2(db, sql, -1, &made, nullptr);
+  return Statement(made);
+}
+
+std::string bytes(sqlite3_stmt* row, int column) {
+  const auto* data = static_cast<const char*>(sqlite3_column_blob(row, column));
+  return data ? std::string(data, size_t(sqlite3_column_bytes(row, column))) : "";
+}
+
+StoredValue value(sqlite3_stmt* row, int column) {
+  switch (sqlite3_column_type(row, column)) {
+    case SQLITE_INTEGER:
+      return int64_t(sqlite3_column_int64(row, column));
+    case SQLITE_BLOB:
+      return bytes(row, column);
+    default:
+      return sqlite3_column_double(row, column);
+  }
+}
+
+struct Bind {
+  sqlite3_stmt* row;
+  int column;
+  void operator()(int64_t v) const { sqlite3_bind_int64(row, column, v); }
+  void operator()(double v) const { sqlite3_bind_double(row, column, v); }
+  void operator()(const std::string& v) const { sqlite3_bind_blob64(row, column, v.data(), v.size(), SQLITE_STATIC); }
+};
+
+}  // namespace
+
+StoreFile::StoreFile(std::string path) : path_(std::move(path)) { open(); }
+
+StoreFile::~StoreFile() { close(); }
+
+StoredValues StoreFile::read() {
+  StoredValues all;
+  readRows(all);
+  if (damaged()) rebuild(all);
+  return all;
+}
+
+bool StoreFile::write(const std::set<std::string>& changed, const StoredValues& all) {
+  if (!db_ && !open()) return false;
+  return writeRows(changed, all) || (damaged() && rebuild(all));
+}
+
+bool StoreFile::open() {
+  failure_ = SQLITE_OK;
+  if (!succeeded(sqlite3_open_v2(path_.c_str(), &db_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr))) {
+    close();
+    return false;
+  }
+  sqlite3_busy_timeout(db_, 1000);  // a second program on the same folder
+  // With a log ahead of the file a flush need not wait for the disk, and is safe all the same.
+  return execute("PRAGMA journal_mode = WAL") && execute("PRAGMA synchronous = NORMAL") &&
+         execute("CREATE TABLE IF NOT EXISTS store (key BLOB PRIMARY KEY, value)");
+}
+
+void StoreFile::close() { sqlite3_close(std::exchange(db_, nullptr)); }
+
+bool StoreFile::rebuild(const StoredValues& all) {
+  close();
+  std::error_code failed;
+  std::filesystem::rename(path_, path_ + ".damaged", failed);
+  for (const char* part : {"-wal", "-shm"}) std::filesystem::remove(path_ + part, failed);
+  std::set<std::string> keys;
+  for (const auto& [key, value] : all) keys.insert(key);
+  return open() && writeRows(keys, all);
+}
+
+void StoreFile::readRows(StoredValues& into) {
+  const auto rows = prepare(db_, "SELECT key, value FROM store");
+  while (rows && sqlite3_step(rows.get()) == SQLITE_ROW) into[bytes(rows.get(), 0)] = value(rows.get(), 1);
+  if (db_) succeeded(sqlite3_errcode(db_));
+}
+
+bool StoreFile::writeRows(const std::set<std::string>& keys, const StoredValues& all) {
+  if (!execute("BEGIN IMMEDIATE")) return false;
+  const auto put = prepare(db_, "REPLACE INTO store VALUES (?, ?)"), erase = prepare(db_, "DELETE FROM store WHERE key = ?");
+  bool done = put && erase;
+  for (auto key = keys.begin(); done && key != keys.end(); ++key) {
+    const auto found = all.find(*key);
+    auto* row = (found == all.end() ? erase : put).get();
+    Bind{row, 1}(*key);
+    if (found != all.end()) std::visit(Bind{row, 2}, found->second);
+    done = succeeded(sqlite3_step(row));
+    sqlite3_reset(row);
+  }
+  if (done && execute("COMMIT")) return true;
+  sqlite3_exec(db_, "ROLLBACK", nullptr, nullptr, nullptr);
+  return false;
+}
+
+bool StoreFile::execute(const char* sql) { return succeeded(sqlite3_exec(db_, sql, nullptr, nullptr, nullptr)); }
+
+bool StoreFile::succeeded(int code) {
+  if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE) return true;
+  if (failure_ != code) std::fprintf(stderr, "%s: %s\n", path_.c_str(), sqlite3_errstr(code));
+  failure_ = code;
+  return false;
+}
+
+bool StoreFile::damaged() const { return failure_ == SQLITE_CORRUPT || failure_ == SQLITE_NOTADB; }
+
+}  // namespace engine

@@ -38,6 +38,11 @@ class Alive {
   operator Token() const { return {life_}; }
 
  private:
+  friend class Node;
+  void restart() {  // a removed node may come back
+    end();
+    life_.reset(new Life{false, life_->parent});
+  }
   explicit Alive(std::shared_ptr<const Life> parent) : life_(new Life{false, std::move(parent)}) {}
   std::shared_ptr<Life> life_;
 };
@@ -109,9 +114,11 @@ class Counted {
   friend class Ref;
   template <class T, class... A>
   friend Ref<T> make(A&&... args);
-  friend class Loop;
-  void release();  // App.cpp
+  friend class Node;
+  friend void freeReleased();
+  void release();
   int holders_ = 1;
+  bool released_ = false;
 };
 
 template <class T>

@@ -23,8 +23,21 @@ class Loop {
   void background();
   void foreground();
   bool inBackground() const;
-  // For the tests: time that passes by itself, and none at all.
   void end();  // lets go of every node and pending call
+  int fps() const { return fps_; }
+
+ private:
+  friend class Node;
+  friend Vec2 frame();
+  friend void setFps(int fps);
+  void update(Node& n, bool on);
+  void stepUpdates(float dt);
+
+  App* app_ = nullptr;
+  Vec2 size_{};
+  int fps_ = 60;
+  bool background_ = false, gaps_ = false;
+  std::vector<Node*> updating_{};  // in the order switched on; null = switched off
 };
 
 // Input in order of arrival; handled in the next frame.
@@ -37,6 +50,8 @@ void wheelTurned(float amount, Vec2 at);
 void tilted(float x, float y, float z);
 void textTyped(std::string_view utf8);
 bool keyboardAttached();
+
+void freeReleased();  // what nobody holds any more
 
 // Each file's share of a frame.
 void beginFrame(float dt);   // Clock.cpp; comes first, so that what starts in this frame counts from here

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -112,17 +113,49 @@ class Node : public Counted {
   virtual void onExit() {}
 
  private:
+  friend class Ears;
   friend class Loop;
+  friend class Pages;
   friend class TreePainter;
+  friend bool awake(const Node& n);
+
   void adopt(Node* n, const Place& p);
+  void place(const Place& p);
+  void withdraw();  // out of the tree, everything goes on
+  void unlink();
+  template <class F>
+  void eachChild(F f);  // they may come and go meanwhile
+  void enter();
+  void settle();
+  void leave();
+  void exit();
+  void freeze();  // the page is going: no late call reaches it
+  void cease();   // ends all that runs, here and below
+
+  struct Flat local() const;
+  Rect content() const { return {-anchor_.x * size_.x, -anchor_.y * size_.y, size_.x, size_.y}; }
+  void refresh() const;  // the own transform alone; the parent's is up to date
+  void surround(struct Bounds& all, const Flat& to) const;
+  const class Clip* asClip() const;
 
   Node* parent_ = nullptr;
+  mutable std::vector<Node*> children_{};
   Vec2 pos_{}, scale_{1, 1}, anchor_{}, size_{};
-  float turn_ = 0;
-  int z_ = 0, tag_ = 0;
-  Color tint_{};
+  float turn_ = 0, sin_ = 0, cos_ = 1, lean_ = 0, out_ = 0;
+  int z_ = 0;
+  uint32_t order_ = 0;  // of adding
+  mutable uint32_t version_ = 0, versionAbove_ = 0;
+  mutable Transform world_{};
+  mutable bool moved_ = true, sorted_ = true;
+  mutable enum class Kind : uint8_t { Unknown, Plain, Clip } kind_ = Kind::Unknown;
+  bool visible_ = true, limited_ = false;
+  bool in_ = false, settled_ = false, awake_ = false;
+  bool ownLevel_ = false;
   uint8_t opacity_ = 255;
-  bool visible_ = true;
+  Color tint_{};
+  Rect limits_{};
+  int level_ = 1, tag_ = 0, updating_ = -1;
+  std::vector<std::shared_ptr<struct Listener>> listeners_{};
   std::string name_{};
 };
 

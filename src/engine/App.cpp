@@ -1,0 +1,32 @@
+#include "App.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+
+#include "Loop.h"
+#include "Pages.h"
+#include "Store.h"
+
+namespace engine {
+
+Vec2 frame() {
+  const Vec2 size = Loop::get().size_;
+  if (size.x > 0) return size;
+  std::fputs("The frame size was asked for before the program runs\n", stderr);
+  std::abort();
+}
+
+void setFps(int fps) { Loop::get().fps_ = std::clamp(fps, 10, 500); }
+
+void showPage(Ref<Node> page, float fade) { Pages::get().show(std::move(page), fade); }
+Node* page() { return Pages::get().page(); }
+Node* overlay() { return Pages::get().overlay(); }
+
+void quit(int status) {
+  store().flush();
+  std::fflush(nullptr);
+  std::_Exit(status);
+}
+
+}  // namespace engine

@@ -1,0 +1,126 @@
+#include "Loop.h"
+
+#include <algorithm>
+#include <mutex>
+
+#include "Ears.h"
+#include "Pages.h"
+
+namespace engine {
+namespace {
+
+// Functions that any thread hands to the next frame.
+struct Posts {
+  std::mutex lock;
+  std::vector<std::function<void()>> waiting;
+  std::vector<std::function<void()>> takeAll() {
+    std::lock_guard hold(lock);
+    return std::exchange(waiting, {});
+  }
+};
+Posts& posts() {
+  static auto* all = new Posts;  // threads may post to the very end
+  return *all;
+}
+
+void runPosts() {
+  for (auto& fn : posts().takeAll()) std::exchange(fn, {})();
+}
+
+std::vector<Counted*>& released() {
+  static auto* list = new std::vector<Counted*>;
+  return *list;
+}
+
+}  // namespace
+
+void post(std::function<void()> fn) {
+  std::lock_guard hold(posts().lock);
+  posts().waiting.push_back(std::move(fn));
+}
+
+void Counted::release() {
+  if (--holders_ == 0 && !std::exchange(released_, true)) released().push_back(this);
+}
+
+void freeReleased() {
+  while (!released().empty()) {
+    for (Counted* object : std::exchange(released(), {})) {
+      object->released_ = false;
+      if (object->holders_ > 0) continue;  // somebody took it up again
+      object->released_ = true;            // whatever its destructor does, it goes once
+      delete object;
+    }
+    Ears::get().tidy();
+  }
+}
+
+Loop& Loop::get() {
+  static auto* loop = new Loop;
+  return *loop;
+}
+
+void Loop::start(App& app, Vec2 size) {
+  app_ = &app;
+  size_ = size;
+  Pages::get().open(size);
+  app.onStart();
+  Pages::get().step(0);
+}
+
+void Loop::frame(float dt) {
+  if (background_) return;
+  runPosts();
+  Ears::get().handle();
+  fireTimers();
+  stepActions(dt);
+  stepUpdates(dt);
+  stepSound();
+  Pages::get().step(dt);
+  freeReleased();
+}
+
+void Loop::draw(Renderer& r) { Pages::get().draw(r); }
+
+void Loop::background() {
+  if (std::exchange(background_, true)) return;
+  Ears::get().cancelAll();
+  if (app_) app_->onBackground();
+}
+
+void Loop::foreground() {
+  if (!std::exchange(background_, false)) return;
+  if (app_) app_->onForeground();
+}
+
+bool Loop::inBackground() const { return background_; }
+
+void Loop::end() {
+  Pages::get().close();
+  do { freeReleased(); } while (!posts().takeAll().empty());
+  freeReleased();
+  app_ = nullptr;
+}
+
+void Loop::update(Node& n, bool on) {
+  if (on == (n.updating_ >= 0)) return;
+  if (on) {
+    n.updating_ = int(updating_.size());
+    updating_.push_back(&n);
+  } else {
+    updating_[n.updating_] = nullptr;
+    n.updating_ = -1;
+    gaps_ = true;
+  }
+}
+
+void Loop::stepUpdates(float dt) {
+  const size_t count = updating_.size();  // what is switched on now waits for the next frame
+  for (size_t i = 0; i < count; ++i)
+    if (Node* n = updating_[i]; n && n->awake_) n->update(dt);
+  if (!std::exchange(gaps_, false)) return;
+  std::erase(updating_, nullptr);
+  for (size_t i = 0; i < updating_.size(); ++i) updating_[i]->updating_ = int(i);
+}
+
+}  // namespace engine

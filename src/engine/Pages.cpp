@@ -1,0 +1,87 @@
+#include "Pages.h"
+
+#include "Ears.h"
+#include "Loop.h"
+
+namespace engine {
+
+Pages& Pages::get() {
+  static auto* pages = new Pages;
+  return *pages;
+}
+
+void Pages::open(Vec2 size) {
+  size_ = size;
+  overlay_ = make<Node>();
+  running_ = make<Node>();
+  for (auto& root : {overlay_, running_}) {
+    root->size(size);
+    root->enter();
+    root->settle();
+  }
+}
+
+void Pages::close() {
+  next_ = {};
+  leave();
+  if (overlay_) {
+    overlay_->leave();
+    overlay_->exit();
+    overlay_->cease();
+  }
+  overlay_ = {};
+}
+
+void Pages::show(Ref<Node> page, float fade) {
+  if (!page || page.get() == this->page()) return;
+  Ears::get().cancelAll();
+  Ears::get().deaf = true;
+  if (Node* going = this->page()) going->freeze();
+  next_ = std::move(page);
+  fade_ = fade;
+}
+
+void Pages::step(float dt) {
+  if (fading_) {
+    if (!std::exchange(fresh_, false)) left_ -= dt;  // the time that the page took to build does not count
+    if (left_ <= 0) arrive();
+  }
+  while (next_) change();
+}
+
+void Pages::change() {
+  fading_ = false;
+  leave();
+  running_ = std::exchange(next_, {});
+  running_->size(size_);
+  running_->enter();
+  if (next_) return;  // it has sent for another page already
+  if (fade_ > 0) {
+    left_ = fade_;
+    fading_ = fresh_ = true;
+  } else {
+    arrive();
+  }
+}
+
+void Pages::leave() {
+  if (!running_) return;
+  running_->leave();
+  running_->exit();
+  running_->cease();
+  running_ = {};
+}
+
+void Pages::arrive() {
+  fading_ = false;
+  picture_ = {};
+  Ears::get().deaf = false;
+  running_->settle();
+}
+
+void Pages::draw(Renderer& r) {
+  paintTree(*running_, r);
+  paintTree(*overlay_, r);
+}
+
+}  // namespace engine

@@ -70,6 +70,7 @@ void Loop::start(App& app, Vec2 size) {
 
 void Loop::frame(float dt) {
   if (background_) return;
+  beginFrame(dt);
   runPosts();
   Ears::get().handle();
   fireTimers();
@@ -97,6 +98,7 @@ bool Loop::inBackground() const { return background_; }
 
 void Loop::end() {
   Pages::get().close();
+  dropTimers();
   do { freeReleased(); } while (!posts().takeAll().empty());
   freeReleased();
   app_ = nullptr;

@@ -1,0 +1,123 @@
+#include "Effects.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <limits>
+
+namespace {
+
+constexpr float kFar = 1e12f;
+
+// Felzenszwalb and Huttenlocher: the lower envelope of parabolas, along one line.
+void distances(float* line, int count, int step, std::vector<float>& from, std::vector<int>& owner, std::vector<float>& border) {
+  for (int i = 0; i < count; ++i) from[i] = line[i * step];
+  const auto meet = [&](int a, int b) {
+    return (from[a] + static_cast<float>(a) * a - from[b] - static_cast<float>(b) * b) / (2.f * static_cast<float>(a - b));
+  };
+  int last = 0;
+  owner[0] = 0, border[0] = -kFar, border[1] = kFar;
+  for (int i = 1; i < count; ++i) {
+    float at = meet(i, owner[last]);
+    while (last > 0 && at <= border[last]) at = meet(i, owner[--last]);
+    owner[++last] = i, border[last] = at, border[last + 1] = kFar;
+  }
+  for (int i = 0, k = 0; i < count; ++i) {
+    while (border[k + 1] < static_cast<float>(i)) ++k;
+    const auto away = static_cast<float>(i - owner[k]);
+    line[i * step] = away * away + from[owner[k]];
+  }
+}
+
+// How far each pixel is from the painted shape; half covered pixels count as its very edge.
+std::vector<float> away(const std::vector<std::uint8_t>& alpha, int width, int height) {
+  std::vector<float> grid(alpha.size());
+  std::ranges::transform(alpha, grid.begin(), [](std::uint8_t a) {
+    if (a == 0) return kFar;
+    const float short_ = std::max(0.f, .5f - static_cast<float>(a) / 255);
+    return short_ * short_;
+  });
+  const auto longest = static_cast<size_t>(std::max(width, height));
+  std::vector<float> from(longest), border(longest + 1);
+  std::vector<int> owner(longest);
+  for (int x = 0; x < width; ++x) distances(&grid[x], height, width, from, owner, border);
+  for (int y = 0; y < height; ++y) distances(&grid[static_cast<size_t>(y) * width], width, 1, from, owner, border);
+  for (float& d : grid) d = std::sqrt(d);
+  return grid;
+}
+
+std::uint32_t colour(const std::string& hex) { return static_cast<std::uint32_t>(std::strtoul(hex.c_str() + 1, nullptr, 16)); }
+
+std::uint32_t faded(std::uint32_t rgb, float alpha) {
+  const auto a = static_cast<std::uint32_t>(std::lround(std::clamp(alpha, 0.f, 1.f) * 255));
+  std::uint32_t pixel = a << 24;
+  for (int shift = 0; shift < 24; shift += 8) pixel |= ((rgb >> shift & 255) * a + 127) / 255 << shift;
+  return pixel;
+}
+
+std::vector<std::uint8_t> alphas(const Image& image) {
+  std::vector<std::uint8_t> all(image.pixels.size());
+  std::ranges::transform(image.pixels, all.begin(), [](std::uint32_t p) { return static_cast<std::uint8_t>(p >> 24); });
+  return all;
+}
+
+// The shape drawn out downwards, so that its border stands on a lip.
+void lower(std::vector<std::uint8_t>& alpha, int width, int height, int by) {
+  const auto source = alpha;
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x)
+      for (int up = 1; up <= std::min(by, y); ++up)
+        alpha[static_cast<size_t>(y) * width + x] =
+            std::max(alpha[static_cast<size_t>(y) * width + x], source[static_cast<size_t>(y - up) * width + x]);
+}
+
+void bevel(Image& layer, int depth) {
+  const Image source = layer;
+  const auto mix = [](std::uint32_t pixel, std::uint32_t towards, float part) {
+    std::uint32_t out = pixel & 0xFF000000u;
+    const auto alpha = static_cast<float>(pixel >> 24);
+    for (int shift = 0; shift < 24; shift += 8) {
+      const auto channel = static_cast<float>(pixel >> shift & 255);
+      const auto aim = static_cast<float>(towards) * alpha / 255;
+      out |= static_cast<std::uint32_t>(std::lround(channel + (aim - channel) * part)) << shift;
+    }
+    return out;
+  };
+  for (int y = 0; y < layer.height; ++y)
+    for (int x = 0; x < layer.width; ++x) {
+      if (!source.alpha(x, y)) continue;
+      const int above = y >= depth ? source.alpha(x, y - depth) : 0, below = y + depth < layer.height ? source.alpha(x, y + depth) : 0;
+      if (above < 255) layer.at(x, y) = mix(layer.at(x, y), 255, .38f * static_cast<float>(255 - above) / 255);
+      if (below < 255) layer.at(x, y) = mix(layer.at(x, y), 0, .2f * static_cast<float>(255 - below) / 255);
+    }
+}
+
+}  // namespace
+
+Image finished(Image layer, const Effects& effects, int pixelsPerPoint) {
+  const auto pixels = [&](double points) { return static_cast<float>(points * pixelsPerPoint); };
+  if (effects.bevel) bevel(layer, static_cast<int>(std::lround(pixels(effects.bevel))));
+  if (!effects.flat.empty())
+    for (auto& pixel : layer.pixels) pixel = faded(colour(effects.flat), static_cast<float>(pixel >> 24) / 255);
+  if (effects.outline || effects.glow || effects.lip) {
+    auto shape = alphas(layer);
+    lower(shape, layer.width, layer.height, static_cast<int>(std::lround(pixels(effects.lip))));
+    const auto distance = away(shape, layer.width, layer.height);
+    const float solid = pixels(effects.outline), soft = pixels(effects.glow);
+    Image border(layer.width, layer.height);
+    for (size_t i = 0; i < distance.size(); ++i) {
+      const float fade = soft ? 1 - (distance[i] - solid) / soft : solid + .5f - distance[i];
+      border.pixels[i] = faded(colour(effects.ink), soft ? std::clamp(fade, 0.f, 1.f) * std::clamp(fade, 0.f, 1.f) : fade);
+    }
+    put(border, layer, 0, 0);
+    layer = std::move(border);
+  }
+  if (effects.opacity != 1)
+    for (auto& pixel : layer.pixels) {
+      std::uint32_t out = 0;
+      for (int shift = 0; shift < 32; shift += 8)
+        out |= static_cast<std::uint32_t>(std::lround((pixel >> shift & 255) * effects.opacity)) << shift;
+      pixel = out;
+    }
+  return layer;
+}

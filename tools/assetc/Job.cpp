@@ -1,0 +1,99 @@
+#include "Job.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <charconv>
+#include <iostream>
+#include <map>
+#include <mutex>
+#include <set>
+#include <thread>
+
+namespace {
+
+constexpr std::string_view kJournal = ".built";
+
+// Several builds may be started at once; the later ones find the work done.
+class Turn {
+ public:
+  explicit Turn(const fs::path& target) : file_(open((target / ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644)) {
+    flock(file_, LOCK_EX);
+  }
+  ~Turn() { close(file_); }
+
+ private:
+  int file_;
+};
+
+using Journal = std::map<std::string, std::uint64_t>;
+
+Journal readJournal(const fs::path& target) {
+  Journal journal;
+  for (const auto& line : split(readFile(target / kJournal).value_or(""), '\n')) {
+    std::uint64_t digest = 0;
+    const auto [end, error] = std::from_chars(line.data(), line.data() + line.size(), digest, 16);
+    if (error == std::errc{} && *end == ' ') journal[end + 1] = digest;
+  }
+  return journal;
+}
+
+void writeJournal(const fs::path& target, const Journal& journal) {
+  std::string text;
+  for (const auto& [file, digest] : journal) {
+    char hex[20];
+    text.append(hex, std::to_chars(hex, hex + sizeof hex, digest, 16).ptr).append(" ").append(file).append("\n");
+  }
+  writeFile(target / kJournal, text);
+}
+
+}  // namespace
+
+void eachInThreads(size_t count, const std::function<void(size_t)>& work) {
+  std::atomic<size_t> next = 0;
+  std::vector<std::jthread> threads;
+  for (size_t i = 0; i < std::min<size_t>(8, count); ++i)
+    threads.emplace_back([&] {
+      for (size_t at; (at = next++) < count;) work(at);
+    });
+}
+
+bool run(const std::vector<Job>& jobs, const fs::path& target) {
+  fs::create_directories(target);
+  const Turn turn(target);
+  const Journal before = readJournal(target);
+  Journal after;
+  std::vector<const Job*> stale;
+  for (const auto& job : jobs) {
+    const bool fresh = std::ranges::all_of(job.files, [&](const std::string& file) {
+      const auto known = before.find(file);
+      return known != before.end() && known->second == job.digest && fs::exists(target / file);
+    });
+    if (!fresh) stale.push_back(&job);
+    for (const auto& file : job.files) after[file] = fresh ? job.digest : 0;
+  }
+  for (const auto& [file, digest] : before)
+    if (!after.contains(file)) fs::remove(target / file);
+
+  std::mutex lock;
+  bool good = true;
+  eachInThreads(stale.size(), [&](size_t i) {
+    const Job& job = *stale[i];
+    try {
+      const auto contents = job.make();
+      for (size_t k = 0; k < job.files.size(); ++k) writeFile(target / job.files[k], contents.at(k));
+      const std::lock_guard hold(lock);
+      for (const auto& file : job.files) after[file] = job.digest;
+    } catch (const std::exception& e) {
+      const std::lock_guard hold(lock);
+      std::cerr << "assetc: " << job.files[0] << ": " << e.what() << "\n";
+      good = false;
+    }
+  });
+  if (after != before) writeJournal(target, after);
+  if (!stale.empty() && good) std::cout << "assetc: " << stale.size() << " of " << jobs.size() << " made\n";
+  return good;
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "Text.h"
+
+// Makes some packaged files, and makes them again only when the digest of all that they follow from has changed.
+struct Job {
+  std::vector<std::string> files;  // below the target folder
+  std::uint64_t digest = 0;
+  std::function<std::vector<std::string>()> make;  // their contents, in the same order
+};
+
+std::vector<Job> pictureJobs(const fs::path& source);
+std::vector<Job> plainJobs(const fs::path& source);
+
+// Eight at a time. Files that no job makes any more are removed. Returns whether all went well.
+bool run(const std::vector<Job>& jobs, const fs::path& target);
+void eachInThreads(size_t count, const std::function<void(size_t)>& work);

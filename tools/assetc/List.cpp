@@ -1,0 +1,120 @@
+#include "List.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <regex>
+#include <stdexcept>
+
+#include "Xml.h"
+
+namespace {
+
+constexpr std::string_view kItems = "zebitems/player-{hd,sd}/";
+
+template <class Each>
+void eachLine(const fs::path& file, Each each) {
+  const auto content = readFile(file);
+  if (!content) throw std::runtime_error("can't read " + file.string());
+  int number = 0;
+  for (const auto& line : split(*content, '\n')) {
+    ++number;
+    try {
+      each(line, number);
+    } catch (const std::exception& e) { throw std::runtime_error(file.string() + ":" + std::to_string(number) + ": " + e.what()); }
+  }
+}
+
+Region region(std::string_view text) {
+  const auto parts = split(text, ',');
+  if (parts.size() != 4) throw std::runtime_error("a region is x,y,width,height");
+  return {number(parts[0]), number(parts[1]), number(parts[2]), number(parts[3])};
+}
+
+// "3/50x40" is the fourth cell of that size, counted row by row.
+Region cell(std::string_view text, const Asset& sheet) {
+  const auto slash = text.find('/'), by = text.find('x', slash);
+  if (by == text.npos) return region(text);
+  const double index = number(text.substr(0, slash)), width = number(text.substr(slash + 1, by - slash - 1));
+  const double height = number(text.substr(by + 1)), columns = std::floor(sheet.width / width);
+  return {std::fmod(index, columns) * width, std::floor(index / columns) * height, width, height};
+}
+
+}  // namespace
+
+bool Asset::isOpaque() const { return kind == "photo-like background" || noted("opaque") || noted("no transparent pixel"); }
+
+std::vector<Copy> copies(const Asset& asset) {
+  if (asset.kind == "sound" || asset.kind == "music") return {{"audio/" + asset.file, 0}};
+  if (asset.kind == "particle") return {{"particle/" + asset.file, 0}};
+  if (!asset.isPicture()) return {{asset.file, 0}};
+  if (asset.noted("item folder")) {
+    const auto part = asset.file.substr(asset.file.find('/'));
+    return {{"zebitems/player-hd" + part, 2}, {"zebitems/player-sd" + part, 1}};
+  }
+  std::vector<Copy> all;
+  if (!asset.noted("standard copy only")) all.push_back({"texture/" + asset.file, 2});
+  if (!asset.noted("high-definition copy only")) all.push_back({"texture-sd/" + asset.file, 1});
+  return all;
+}
+
+const Asset* List::find(std::string_view file) const {
+  const auto found = std::ranges::find(assets, file, &Asset::file);
+  return found == assets.end() ? nullptr : &*found;
+}
+
+List readList(const fs::path& file) {
+  List list;
+  eachLine(file, [&](const std::string& line, int number) {
+    if (line.starts_with("# done:"))
+      for (auto& [group, none] : words(line.substr(7))) list.done.push_back(group);
+    if (line.empty() || line[0] == '#' || line.starts_with("path\t")) return;
+    auto fields = split(line, '\t');
+    if (fields.size() != 6) throw std::runtime_error("a line has six columns");
+    Asset asset{.kind = fields[1], .shows = fields[3], .group = fields[4], .notes = fields[5], .line = number};
+    if (asset.noted("dead:")) return;
+    if (fields[0].starts_with(kItems)) fields[0].replace(0, kItems.size(), "player/"), asset.notes += "; item folder";
+    if (asset.isPicture()) {
+      const auto by = fields[2].find('x');
+      asset.exact = fields[2][0] != '~';
+      asset.width = ::number(fields[2].substr(!asset.exact, by - !asset.exact));
+      asset.height = ::number(fields[2].substr(by + 1));
+    }
+    for (auto& name : family(fields[0])) list.assets.push_back(asset), list.assets.back().file = std::move(name);
+  });
+  return list;
+}
+
+std::vector<Region> regions(const Asset& sheet) {
+  static const std::regex four(R"((\d+(?:\.\d+)?),(\d+(?:\.\d+)?),(\d+(?:\.\d+)?),(\d+(?:\.\d+)?))");
+  std::vector<Region> all;
+  if (sheet.kind != "sheet") return all;
+  for (std::sregex_iterator at(sheet.notes.begin(), sheet.notes.end(), four), end; at != end; ++at) all.push_back(region(at->str()));
+  return all;
+}
+
+std::vector<Recipe> readRecipes(const fs::path& file, const List& list) {
+  std::vector<Recipe> recipes;
+  std::map<std::string_view, const Asset*> known;
+  for (const auto& asset : list.assets) known.emplace(asset.file, &asset);
+  eachLine(file, [&](const std::string& line, int number) {
+    auto fields = words(line);
+    if (fields.empty() || fields[0].first[0] == '#') return;
+    if (fields.size() < 2) throw std::runtime_error("a line is: path drawing key=value ...");
+    const auto names = family(fields[0].first);
+    for (size_t i = 0; i < names.size(); ++i) {
+      const auto at = names[i].find('@');
+      Recipe recipe{.file = names[i].substr(0, at), .drawing = fields[1].first, .line = number};
+      const auto asset = known.find(recipe.file);
+      if (asset == known.end()) throw std::runtime_error(recipe.file + " is not in assets.tsv");
+      if (at != names[i].npos) recipe.region = cell(names[i].substr(at + 1), *asset->second);
+      for (size_t k = 2; k < fields.size(); ++k) {
+        const auto values = choices(fields[k].second);
+        if (names.size() % values.size()) throw std::runtime_error(fields[k].first + " has " + std::to_string(values.size()) + " values");
+        recipe.values[fields[k].first] = escaped(values[i % values.size()]);
+      }
+      recipes.push_back(std::move(recipe));
+    }
+  });
+  return recipes;
+}

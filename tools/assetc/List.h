@@ -1,0 +1,47 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Formula.h"
+#include "Text.h"
+
+struct Asset {
+  std::string file{}, kind{}, shows{}, group{}, notes{};
+  double width = 0, height = 0;
+  bool exact = false;  // a size with ~ follows from what is drawn
+  int line = 0;        // members of a family share it
+
+  bool isPicture() const { return kind == "picture" || kind == "sheet" || kind == "photo-like background"; }
+  bool isOpaque() const;
+  bool noted(std::string_view words) const { return notes.find(words) != notes.npos; }
+};
+
+struct Copy {
+  std::string path;
+  int pixelsPerPoint;
+};
+std::vector<Copy> copies(const Asset& asset);
+
+// assets.tsv: every packaged file. The groups after "# done:" may not hold plates any more.
+struct List {
+  std::vector<Asset> assets;
+  std::vector<std::string> done;
+  const Asset* find(std::string_view file) const;
+};
+List readList(const fs::path& file);
+
+struct Region {
+  double x, y, width, height;
+  bool operator==(const Region&) const = default;
+};
+std::vector<Region> regions(const Asset& sheet);  // as its notes give them
+
+// art/pictures.tsv: what each picture, or each region of a sheet, is drawn with.
+struct Recipe {
+  std::string file{}, drawing{};
+  Scope values{};
+  std::optional<Region> region{};
+  int line = 0;
+};
+std::vector<Recipe> readRecipes(const fs::path& file, const List& list);

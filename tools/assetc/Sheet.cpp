@@ -1,0 +1,103 @@
+#include <algorithm>
+#include <iostream>
+#include <map>
+
+#include "Drawing.h"
+#include "Image.h"
+#include "List.h"
+#include "Review.h"
+#include "Xml.h"
+
+namespace {
+
+constexpr int kWidth = 1900, kGap = 16, kName = 18;
+
+struct Shown {
+  const Asset* asset;
+  Image picture;
+  bool plate;
+  int x = 0, y = 0;
+};
+
+Image loaded(const Asset& asset, const fs::path& target) {
+  const auto bytes = readFile(target / copies(asset).front().path);
+  if (!bytes) return Image(40, 40);
+  auto image = readPng(*bytes);
+  while (image.width > kWidth - 2 * kGap) image = half(image);
+  return image;
+}
+
+std::string rectangle(double x, double y, double w, double h, const std::string& look) {
+  return "<rect x=\"" + std::to_string(x) + "\" y=\"" + std::to_string(y) + "\" width=\"" + std::to_string(w) + "\" height=\"" +
+         std::to_string(h) + "\" " + look + "/>";
+}
+
+// Families stay in one row, as far as it reaches.
+int arrange(std::vector<Shown>& all) {
+  int x = kGap, y = kGap, row = 0, line = 0;
+  for (auto& one : all) {
+    const int width = std::max(one.picture.width, 90) + kGap;
+    if (x + width > kWidth || (one.asset->line != line && x > kWidth * 2 / 3)) x = kGap, y += row + kName + kGap, row = 0;
+    line = one.asset->line;
+    one.x = x, one.y = y;
+    x += width;
+    row = std::max(row, one.picture.height);
+  }
+  return y + row + kName + kGap;
+}
+
+std::string marks(const Shown& one) {
+  std::string svg;
+  if (one.plate)
+    svg +=
+        rectangle(one.x - 2, one.y - 2, one.picture.width + 4, one.picture.height + 4, "fill=\"none\" stroke=\"red\" stroke-width=\"4\"");
+  const double scale = one.picture.width / one.asset->width;
+  for (const auto& r : regions(*one.asset))
+    svg += rectangle(one.x + r.x * scale, one.y + r.y * scale, r.width * scale, r.height * scale,
+                     "fill=\"none\" stroke=\"#f0f\" stroke-width=\".7\"");
+  auto name = one.asset->file.substr(0, one.asset->file.rfind('.'));
+  const auto room = static_cast<size_t>(std::max(one.picture.width, 90) / 6);
+  if (name.size() > room) name = "…" + name.substr(name.size() - room + 1);
+  return svg + "<text x=\"" + std::to_string(one.x) + "\" y=\"" + std::to_string(one.y + one.picture.height + 13) + "\">" + escaped(name) +
+         "</text>";
+}
+
+void draw(std::vector<Shown> all, const fs::path& file) {
+  const int height = arrange(all);
+  Drawing ground{kWidth, static_cast<double>(height), {}}, names = ground;
+  const auto svg = [&](const std::string& content) {
+    return Layer{"<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 " + std::to_string(kWidth) + " " + std::to_string(height) +
+                     "\" font-family=\"Rubik\" font-size=\"11\" fill=\"#fff\">" + content + "</svg>",
+                 {}};
+  };
+  std::string halves = rectangle(0, 0, kWidth, height, "fill=\"#10192e\""), text;
+  for (const auto& one : all) {
+    halves += rectangle(one.x, one.y, one.picture.width, one.picture.height, "fill=\"#3aa655\"");
+    halves += rectangle(one.x, one.y, one.picture.width / 2., one.picture.height, "fill=\"#1E3F8A\"");
+    text += marks(one);
+  }
+  ground.layers.push_back(svg(halves));
+  names.layers.push_back(svg(text));
+  Image sheet = paint(ground, 1);
+  for (const auto& one : all) put(sheet, one.picture, one.x, one.y);
+  put(sheet, paint(names, 1), 0, 0);
+  writeFile(file, png(sheet, true));
+  std::cout << file.string() << "\n";
+}
+
+}  // namespace
+
+void drawSheets(const fs::path& source, const fs::path& target, const std::vector<std::string>& only) {
+  useFonts((source / "fonts").string());
+  const auto list = readList(source / "assets.tsv");
+  std::map<std::string, bool> drawn;
+  for (const auto& recipe : readRecipes(source / "art/pictures.tsv", list)) drawn[recipe.file] = true;
+  std::map<std::string, std::vector<Shown>> groups;
+  for (const auto& asset : list.assets) {
+    if (!asset.isPicture()) continue;
+    const bool wanted =
+        only.empty() || std::ranges::any_of(only, [&](const auto& part) { return asset.file.find(part) != std::string::npos; });
+    if (wanted) groups[only.empty() ? asset.group : "chosen"].push_back({&asset, loaded(asset, target), !drawn[asset.file]});
+  }
+  for (auto& [group, shown] : groups) draw(std::move(shown), fs::absolute(target).parent_path() / "sheets" / (group + ".png"));
+}

@@ -1,0 +1,32 @@
+#include <iostream>
+
+#include "Job.h"
+#include "Review.h"
+
+namespace {
+
+bool build(const fs::path& source, const fs::path& target) {
+  std::vector<Job> jobs;
+  for (auto* part : {pictureJobs, plainJobs})
+    for (auto& job : part(source)) jobs.push_back(std::move(job));
+  return run(jobs, target);
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  const std::vector<std::string> given(words + 1, words + count);
+  try {
+    if (given.size() == 3 && given[0] == "build") return build(given[1], given[2]) ? 0 : 1;
+    if (given.size() == 3 && given[0] == "check") return check(given[1], given[2]) ? 0 : 1;
+    if (given.size() >= 3 && given[0] == "sheet") return drawSheets(given[1], given[2], {given.begin() + 3, given.end()}), 0;
+  } catch (const std::exception& e) {
+    std::cerr << "assetc: " << e.what() << "\n";
+    return 1;
+  }
+  std::cerr
+      << "assetc build SOURCE TARGET           makes the packaged files, as far as something changed\n"
+         "assetc check SOURCE TARGET           looks for missing, cut off and unreadable ones\n"
+         "assetc sheet SOURCE TARGET [PATH..]  draws contact sheets to TARGET/../sheets, or one of the files whose names hold a PATH\n";
+  return 2;
+}

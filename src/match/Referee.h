@@ -1,0 +1,81 @@
+#pragma once
+
+#include "Field.h"
+#include "Math.h"
+
+namespace match {
+
+// Both players' inputs in the order of their times; on a draw player 0 goes first.
+class InputFeed {
+ public:
+  InputFeed(const Inputs& inputs, int64_t from);
+  const InputEvent* next(int64_t end, int& player);  // null when none is left before the end
+
+ private:
+  const InputEvent* next_[2] = {};
+  const InputEvent* end_[2] = {};
+};
+
+// Whether a step still ends by then.
+bool due(const State& state, int64_t until, int64_t length);
+
+// The rules of the game, whatever the length of a step: items, hits, bombs, time wasting, goals, kick-offs and the clock.
+// The two steps add how things move and meet.
+class Referee {
+ protected:
+  // How a step keeps the ball's speed.
+  struct Units {
+    double vx = 1, vy = 1;  // a speed of 1 per normal step
+    double lift = 0;        // what a ball that sets out needs to fly as high as in the normal step
+  };
+  Referee(State& state, const Rules& rules, std::vector<Event>* events, double dt, Units units);
+
+  void event(EventKind kind, int player = -1, int value = 0);
+  bool ends(double& timer);  // lowers it
+
+  void countDown();
+  void runClock();
+  void testGoal();
+  void pause();
+
+  void setButtons(int p, const InputEvent& input);
+  bool pressKicks(int p, uint8_t actions);  // whether any was taken
+  void useItem(int p, Item item);
+  void freeze(int p, double seconds);
+  void chipIce(int p);
+  void hit(int p, bool strong);
+  void watchWasting(int p);
+
+  Vec ball() const { return {state.ballX, state.ballY}; }
+  void place(Vec to) { state.ballX = to.x, state.ballY = to.y; }
+  void thaw();
+  void endJuggling() { state.players[0].juggles = state.players[1].juggles = 0; }
+  void shoot(int p);
+  void bounceOff(int p, Angle toCentre, bool head);
+  void coolFireball();
+  void release();  // a squeezed ball
+
+  void armBomb(int owner);
+  void burnFuse();
+  void explodeBomb();
+  void touchBomb(int p);  // the other player's goes off
+
+  State& state;
+  const Rules& rules;
+  const Field field;
+  const double dt;
+  const Units units;
+  int64_t now = 0;  // when events happen
+
+ private:
+  uint32_t draw() { return mm::nextRandom(state.rng); }
+  void launch(Vec from, double vx, double vy);
+  void kickOff();
+  void finish();
+  void stop(PlayerState& player);
+  void knockOut(int p);
+
+  std::vector<Event>* const events_;
+};
+
+}  // namespace match

@@ -71,11 +71,13 @@ class Activity {
   }
   Value ask(Call call);
   void deliver(Call event);
+  void handOver();
   std::map<std::string, std::function<Value(const Call&)>, std::less<>> answers_;
   std::map<std::string, std::function<void(const Call&)>, std::less<>> handlers_;
   std::vector<Call> waiting_;
 };
 Activity& activity();
+void answerAsDesktop();  // what a desktop can't do fails, as it would for a player who changes their mind
 
 std::string deviceLanguage();  // "tr"
 bool openUrl(std::string_view url);

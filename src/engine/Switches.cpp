@@ -1,0 +1,60 @@
+#include "Switches.h"
+
+#include <cctype>
+#include <cstdio>
+#include <string_view>
+
+#include "Loop.h"
+
+namespace engine {
+
+namespace {
+
+bool isSize(const std::string& v) {
+  int w = 0, h = 0, end = 0;
+  return std::sscanf(v.c_str(), "%4dx%4d%n", &w, &h, &end) == 2 && size_t(end) == v.size() && w >= 320 && h >= 240 && w <= 4096 &&
+         h <= 4096;
+}
+bool isLanguage(const std::string& v) { return v.size() == 2 && std::islower(uint8_t(v[0])) && std::islower(uint8_t(v[1])); }
+bool isTime(const std::string& v) {
+  float s = 0;
+  int end = 0;
+  return std::sscanf(v.c_str(), "%f%n", &s, &end) == 1 && size_t(end) == v.size() && s >= 0 && s <= 3600;
+}
+bool isName(const std::string& v) { return !v.empty(); }
+
+constexpr struct {
+  std::string_view name, wants;  // nothing = it stands alone
+  bool (*fits)(const std::string&);
+} kSwitches[] = {
+    {"size", "1280x720", isSize}, {"lang", "tr", isLanguage},      {"data", "FOLDER", isName},
+    {"stats", "", nullptr},       {"shot", "PICTURE.png", isName}, {"after", "SECONDS", isTime},
+};
+
+std::string all() {
+  std::string list;
+  for (auto& s : kSwitches) list += " [--" + std::string(s.name) + (s.wants.empty() ? "" : " ") + std::string(s.wants) + "]";
+  return list;
+}
+
+}  // namespace
+
+std::string readSwitches(int argc, char** argv) {
+  for (int i = 1; i < argc; ++i) {
+    std::string given = argv[i];
+    auto* known = std::begin(kSwitches);
+    while (known != std::end(kSwitches) && given != "--" + std::string(known->name)) ++known;
+    if (known == std::end(kSwitches)) return "No such switch: " + given + ". There are:" + all();
+    if (!known->fits) {
+      launchOption(std::string(known->name), "on");
+      continue;
+    }
+    std::string value = i + 1 < argc ? argv[++i] : "";
+    if (!known->fits(value))
+      return given + " wants something like " + std::string(known->wants) + (value.empty() ? "." : ", not " + value + ".");
+    launchOption(std::string(known->name), value);
+  }
+  return "";
+}
+
+}  // namespace engine

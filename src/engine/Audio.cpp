@@ -34,7 +34,7 @@ struct Sounds {
   Mix_Music* music = nullptr;
   std::vector<std::string> played;
   int lastId = 0;
-  bool open = false, testing = false;
+  bool testing = false, open = false;
 };
 
 Sounds& sounds() {
@@ -211,9 +211,12 @@ void stepSound() {
 
 void testSound() {
   auto& all = sounds();
-  std::for_each(all.voices.begin(), all.voices.end(), halt);
-  all.voices.clear();
-  all.played.clear();
+  if (all.open) {
+    dropMusic();
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+  all = {};
   all.testing = true;
 }
 

@@ -164,7 +164,7 @@ void Desktop::hear(const SDL_Event& e) {
       if (e.motion.state & SDL_BUTTON_LMASK) touchMoved(0, place(e.motion.x, e.motion.y));
       break;
     case SDL_MOUSEWHEEL:
-      wheelTurned(-e.wheel.preciseY, mouse());
+      wheelTurned(-e.wheel.preciseY, place(e.wheel.mouseX, e.wheel.mouseY));
       break;  // positive = on through a list
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:

@@ -60,12 +60,13 @@ Loop& Loop::get() {
   return *loop;
 }
 
-void Loop::start(App& app, Vec2 size) {
+bool Loop::start(App& app, Vec2 size) {
   app_ = &app;
   size_ = size;
   Pages::get().open(size);
-  app.onStart();
+  bool started = app.onStart();
   Pages::get().step(0);
+  return started;
 }
 
 void Loop::frame(float dt) {

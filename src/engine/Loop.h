@@ -17,7 +17,7 @@ namespace engine {
 class Loop {
  public:
   static Loop& get();
-  void start(App& app, Vec2 size);  // page, overlay and frame size; then onStart
+  bool start(App& app, Vec2 size);  // page, overlay and frame size; then onStart, whose answer it gives
   void frame(float dt);             // everything but the drawing, in the order that the game relies on
   void draw(Renderer& r);           // page, overlay, and the fading picture of the page before
   void background();

@@ -112,7 +112,7 @@ TestApp::TestApp(App& app, Options o) : state_(new TestState{std::move(o)}) {
   if (options.data.empty()) state_->folder = freshFolder();
   saveFolder(options.data.empty() ? state_->folder : options.data);
   launchOption("lang", options.language);
-  launchOption("pictures", options.pictures ? "" : "none");
+  if (!options.pictures) Screen::blind();
   seedRandom(options.seed);
   testClock(kFirstMoment);
   testSound();
@@ -225,8 +225,9 @@ void TestApp::foreground() {
 void TestApp::sleep(double s) { passTime(s); }
 void TestApp::date(double epoch) { testClock(epoch); }
 
-void TestApp::draw() {
+bool TestApp::draw() {
   if (!Screen::isOpen()) Screen::open(frame());
+  if (!Screen::isOpen()) return false;
   state_->drawing = true;
   Loop::get().draw(Screen::begin());
   Screen::end();
@@ -234,17 +235,18 @@ void TestApp::draw() {
   auto stats = Screen::stats();
   drawn.drawCalls = stats.drawCalls;
   drawn.quads = stats.quads;
+  return true;
 }
 
 bool TestApp::png(const std::string& path) {
-  draw();
+  if (!draw()) return false;
   std::error_code ignored;
   std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
   return Screen::savePng(path);
 }
 
 Color TestApp::pixel(Vec2 p) {
-  draw();
+  if (!draw()) return {0, 0, 0};
   std::string all = Screen::pixels();
   int x = std::clamp(int(p.x), 0, int(frame().x) - 1), y = std::clamp(int(p.y), 0, int(frame().y) - 1);
   auto* at = reinterpret_cast<const uint8_t*>(all.data()) + 4 * ((size_t(frame().y) - 1 - y) * size_t(frame().x) + x);

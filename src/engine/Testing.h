@@ -16,7 +16,7 @@ class TestApp {
  public:
   struct Options {
     Vec2 size{1280, 720};
-    bool pictures = true;  // false leaves canvases blank
+    bool pictures = true;  // false: none at all, canvases stay blank
     uint32_t seed = 1;
     std::string data{};  // the save folder; none = a fresh one
     std::string language = "en";
@@ -58,7 +58,7 @@ class TestApp {
   static void leaveTrace(const std::string& base);
 
  private:
-  void draw();
+  bool draw();
   std::unique_ptr<struct TestState> state_;
 };
 

@@ -1,0 +1,120 @@
+#include "engine/Audio.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <cstring>
+#include <fstream>
+
+#include "engine/Files.h"
+#include "engine/Testing.h"
+
+using namespace engine;
+
+namespace {
+
+// A tone of 440 Hz at half the full level, as a WAV file.
+std::string tone(float seconds) {
+  constexpr int rate = 48000;
+  std::string sound(44, '\0');
+  std::memcpy(sound.data(), "RIFF\0\0\0\0WAVEfmt \x10\0\0\0\x01\0\x01\0\x80\xbb\0\0\0\x77\x01\0\x02\0\x10\0data", 40);
+  for (int i = 0; i < int(seconds * rate); ++i) {
+    auto sample = int16_t(16384 * std::sin(i * 440 * 6.2831853 / rate));
+    sound.append(reinterpret_cast<char*>(&sample), 2);
+  }
+  uint32_t bytes = uint32_t(sound.size()) - 44, all = bytes + 36;
+  std::memcpy(&sound[4], &all, 4);
+  std::memcpy(&sound[40], &bytes, 4);
+  return sound;
+}
+
+struct Blank : App {
+  bool onStart() override { return true; }
+};
+
+struct Audio : testing::Test {
+  Blank blank;
+  TestApp t{blank};
+  std::vector<std::string> ended;
+  void SetUp() override { writeFile("kick.wav", tone(0.5f)), writeFile("music.mp3", tone(2)); }
+  Sound telling(std::string name) {
+    return {.ended = [this, name] { ended.push_back(name); }};
+  }
+};
+using Names = std::vector<std::string>;
+
+}  // namespace
+
+TEST_F(Audio, EndsAfterItsLengthInTestTime) {
+  play("kick.wav", telling("kick"));
+  auto music = telling("music");
+  music.music = true;
+  play("music.mp3", music);  // a name that says nothing about the content
+  t.step(28);
+  EXPECT_EQ(ended, Names{});
+  t.step(4);
+  EXPECT_EQ(ended, Names{"kick"});
+  t.step(90);
+  EXPECT_EQ(ended, (Names{"kick", "music"}));
+  EXPECT_EQ(t.played(), (Names{"kick.wav", "music.mp3"}));
+}
+
+TEST_F(Audio, IsSilentAboutWhatWasStoppedPausedOrReplaced) {
+  int stopped = play("kick.wav", telling("stopped"));
+  int paused = play("kick.wav", telling("paused"));
+  auto music = telling("old music");
+  music.music = true;
+  play("music.mp3", music);
+  play("music.mp3", {.loop = true, .music = true});
+  play("kick.wav", {.loop = true, .ended = [&] { ended.push_back("loop"); }});
+  stopSound(stopped);
+  pauseSound(paused);
+  t.step(300);
+  EXPECT_EQ(ended, Names{});
+  resumeAllSound();
+  t.step(31);
+  EXPECT_EQ(ended, Names{"paused"});
+  for (int gone : {stopped, paused, -1, 9999}) stopSound(gone), pauseSound(gone), resumeSound(gone), soundVolume(gone, 1);
+  EXPECT_EQ(play("nothing.wav"), -1);
+}
+
+TEST_F(Audio, EndsTheOldestEffectWhenThereAreTooMany) {
+  play("music.mp3", {.loop = true, .music = true, .ended = [&] { ended.push_back("music"); }});
+  for (int i = 0; i < 66; ++i) play("kick.wav", telling(std::to_string(i)));
+  t.step(2);
+  EXPECT_EQ(ended, (Names{"0", "1"}));
+  t.step(31);
+  EXPECT_EQ(ended.size(), 66u);
+}
+
+TEST_F(Audio, LoadsAheadAndSaysWhetherItCould) {
+  writeFile("broken.wav", "RIFFnoise");
+  std::map<std::string, int> told;
+  for (std::string name : {"kick.wav", "broken.wav", "nothing.wav"}) preloadSound(name, [&, name](bool good) { told[name] = good; });
+  EXPECT_TRUE(told.empty());
+  t.step(2);
+  EXPECT_EQ(told, (std::map<std::string, int>{{"kick.wav", 1}, {"broken.wav", 0}, {"nothing.wav", 0}}));
+}
+
+TEST(AudioDevice, GetsWhatIsPlayed) {
+  char heard[] = "/tmp/heard-XXXXXX";
+  close(mkstemp(heard));
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", heard, 1);
+  Blank blank;
+  TestApp t(blank);
+  writeFile("kick.wav", tone(0.5f));
+  play("kick.wav", {.volume = 0.5f});
+  auto loudest = [&] {
+    std::ifstream file(heard, std::ios::binary);
+    int16_t sample, most = 0;
+    while (file.read(reinterpret_cast<char*>(&sample), 2)) most = std::max(most, sample);
+    return most;
+  };
+  EXPECT_TRUE(t.waitFor([&] { return loudest() > 0; }));
+  EXPECT_NEAR(loudest(), 8192, 100);  // half of half the full level
+  unsetenv("SDL_AUDIODRIVER");
+  std::remove(heard);
+}

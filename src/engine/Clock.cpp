@@ -70,20 +70,14 @@ auto& timers = *new std::vector<TimerRef>;
 double frameTime = 0;  // of all frames together: it stands still in the background
 uint32_t frameNumber_ = 0;
 
-// Sums of frame times fall a hair short of round numbers.
-constexpr double rounding = 1e-4;
-
 void runTimer(TimerSpec& t) {
   auto fn = std::exchange(t.fn, {});  // so that it may stop its own timer
-  if (t.interval) {
-    const double late = frameTime - t.due;
-    if (*t.interval > 0) t.due += *t.interval * std::floor((late + rounding) / *t.interval + 1);
-    fn();
-    if (!t.over) t.fn = std::move(fn);
-  } else {
+  if (!t.interval)
     t.over = true;
-    fn();
-  }
+  else if (*t.interval > 0)
+    t.due += *t.interval * std::floor((frameTime - t.due + frameRounding) / *t.interval + 1);
+  if (fn) fn();
+  if (!t.over) t.fn = std::move(fn);
 }
 
 }  // namespace
@@ -116,7 +110,7 @@ uint32_t frameNumber() { return frameNumber_; }
 void fireTimers() {
   std::vector<TimerRef> due;
   for (const auto& t : timers)
-    if (t->running() && t->due <= frameTime + rounding) due.push_back(t);
+    if (t->running() && t->due <= frameTime + frameRounding) due.push_back(t);
   std::ranges::stable_sort(due, {}, &TimerSpec::due);
   for (const auto& t : due)
     if (t->running()) runTimer(*t);

@@ -60,6 +60,7 @@ void fireTimers();           // Clock.cpp
 void stepActions(float dt);  // ActionRunner.cpp
 void dropActions(Node& n);   // of this node alone
 void stepSound();            // Audio.cpp: sounds that ended
+inline constexpr double frameRounding = 1e-4;  // sums of frame times fall a hair short of round numbers
 void dropTimers();           // all of them, when the program ends
 
 // Tests drive the clocks; the desktop leaves them to the system.

@@ -1,12 +1,8 @@
 // Weak stand-ins for what other files are about to define. Whoever writes the real one deletes its line here.
 #include "Clip.h"
-#include "Loop.h"
 #define SOON __attribute__((weak))
 
 namespace engine {
-
-SOON void stepActions(float) {}
-SOON void dropActions(Node&) {}
 
 SOON bool Clip::reaches(Vec2) const { return true; }
 SOON void Clip::begin(Renderer&) const {}

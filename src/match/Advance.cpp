@@ -33,7 +33,6 @@ class NormalStep : Referee {
   void turn(int p);
   void runEffects(int p);
   void runPenalty(int p);
-  void kick(int p);
   void header(int p, Circle head);
   void block(int p);
 
@@ -179,45 +178,30 @@ void NormalStep::meetFloor(bool falls) {
     if (falls) state.ballVy -= double(rules.ballSpeed) * 0.1275 * rules.ballGravity;
     return;
   }
-  state.ballY = field.floor;
-  if (!state.ballGrounded) {
-    state.ballGrounded = true;
-    endJuggling();
-    event(EventKind::BallFloor);
-  }
-  state.ballVy = state.ballVy <= -2 ? state.ballVy * -0.75 * rules.ballBounce : 0;
+  const bool lands = !state.ballGrounded;
+  state.ballGrounded = true;
+  bounceOffFloor(lands);
 }
 
 void NormalStep::meetWalls() {
   const double ceiling = rules.extraHeight + 150 - field.growth;
-  if (state.ballX > field.wall || state.ballX < -field.wall) {
-    const int p = state.ballX > field.wall;  // whose goal is there
-    endJuggling();
-    event(EventKind::BallWall);
-    state.ballX = p == 1 ? field.wall : -field.wall;
-    state.ballVx = -state.ballVx * (state.ballY < goalAreaY(state, p) ? 0.4 : 1.2);
+  if (state.ballX > field.wall) {
+    bounceOffWall(1);
+  } else if (state.ballX < -field.wall) {
+    bounceOffWall(0);
   } else if (state.ballY > ceiling) {
-    event(EventKind::BallCeiling);
-    state.ballY = ceiling;
-    state.ballVx *= 0.75;
-    state.ballVy = std::min(state.ballVy * (rules.ballBounce * -0.75), -1.0);
+    bounceOffCeiling(ceiling);
   }
 }
 
 // The height of the bar near the ball, 0 for none.
 double NormalStep::meetBars() {
-  if (!(state.ballY < 120) || (state.ballX >= -180 - field.width && state.ballX <= 180 + field.width)) return 0;
-  const double height = goalAreaY(state, state.ballX >= 0);
+  if (!field.nearBar(ball())) return 0;
   for (int i = 0; i < barPoints(field.growth); ++i) {
-    const Vec bar{barPointX(i, state.ballX, field.growth, field.width), height};
-    if (!(distance2(ball(), bar) < field.radius * field.radius)) continue;
-    event(EventKind::BallCrossbar);
-    const Angle way = towardsBar(ball(), bar);
-    place(outside(bar, way, field.radius));
-    const Vec v = reflected({state.ballVx, state.ballVy}, way);
-    state.ballVx = v.x, state.ballVy = v.y;
+    const Vec bar = field.bar(i, ball());
+    if (distance2(ball(), bar) < field.radius * field.radius) bounceOffBar(bar, field.radius);
   }
-  return height;
+  return field.bar(0, ball()).y;
 }
 
 void NormalStep::turn(int p) {
@@ -227,7 +211,7 @@ void NormalStep::turn(int p) {
   runPenalty(p);
   const Circle head = field.head(p, {player.x, player.y});
   if (player.kickCooldown < 0.1 && !(player.frozenTime > 0) && (player.kickHigh || player.kickLow)) {
-    kick(p);
+    kick(p, 5);
   } else if (head.holds(ball())) {
     header(p, head);
   } else if (player.kickCooldown > 0) {
@@ -263,19 +247,6 @@ void NormalStep::runPenalty(int p) {
   if (state.phase != Phase::Play) return;
   freeze(p, 10);
   event(EventKind::WastingPenalty, p);
-}
-
-void NormalStep::kick(int p) {
-  PlayerState& player = state.players[p];
-  if (field.kickReaches(p)) {
-    touchBomb(p);
-    thaw();
-    player.kickCooldown = 5;
-    shoot(p);
-  } else {
-    event(EventKind::KickMissed, p);
-  }
-  player.kickHigh = player.kickLow = false;
 }
 
 void NormalStep::header(int p, Circle head) {
@@ -355,6 +326,7 @@ void NormalStep::butt(int p) {
 }  // namespace
 
 void advance(State& state, const Rules& rules, const Inputs& inputs, int64_t until, std::vector<Event>* events) {
+  if (rules.precise) return advancePrecise(state, rules, inputs, until, events);
   NormalStep step(state, rules, inputs, events);
   while (due(state, until, stepLength)) step.run();
 }

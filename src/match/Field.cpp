@@ -55,6 +55,10 @@ bool Field::keeperJumps(int p, Vec perStep) const {
   return seen(p, state_.ballX + perStep.x * 8) < line && line < seen(p, state_.ballX) && -10 < height && height < 35;
 }
 
+bool Field::nearBar(Vec ball) const { return ball.y < 120 && (ball.x < -180 - width || ball.x > 180 + width); }
+
+Vec Field::bar(int point, Vec ball) const { return {barPointX(point, ball.x, growth, width), goalAreaY(state_, ball.x >= 0)}; }
+
 bool Field::squeezed() const {
   const auto& [left, right] = state_.players;
   const double ball = state_.ballX;

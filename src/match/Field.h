@@ -19,6 +19,7 @@ class Field {
   // x as player p sees it, who always attacks to the right.
   static double seen(int p, double x) { return p == 0 ? x : -x; }
   double holdInside(double x) const;
+  bool atEdge(double x) const { return x == -edge(0) || x == edge(1); }
 
   double walk(int p) const;  // -1, 0 or 1
   Circle head(int p, Vec feet) const;
@@ -26,7 +27,9 @@ class Field {
   Circle keeper(int p, Vec ball) const;  // where a clone meets the ball
   bool keeperBlocks(int p, Vec ball) const;
   bool keeperJumps(int p, Vec perStep) const;  // with the ball's speed per normal step
-  bool squeezed() const;                       // the ball, between the players
+  bool nearBar(Vec ball) const;
+  Vec bar(int point, Vec ball) const;
+  bool squeezed() const;  // the ball, between the players
 
   const double width, growth;  // what is added on each side, and to the ball's radius
   const double floor, wall, radius;

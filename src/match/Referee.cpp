@@ -270,6 +270,19 @@ void Referee::thaw() {
   event(EventKind::BallUnfrozen);
 }
 
+void Referee::kick(int p, double cooldown) {
+  PlayerState& player = state.players[p];
+  if (field.kickReaches(p)) {
+    touchBomb(p);
+    thaw();
+    player.kickCooldown = cooldown;
+    shoot(p);
+  } else {
+    event(EventKind::KickMissed, p);
+  }
+  player.kickHigh = player.kickLow = false;
+}
+
 void Referee::shoot(int p) {
   PlayerState& player = state.players[p];
   const double kick = rules.skills[p].kick, goalLine = Field::seen(p, 221 + field.width);
@@ -307,6 +320,36 @@ void Referee::bounceOff(int p, Angle toCentre, bool head) {
   }
   state.ballVx = std::max(units.vx * -10, std::min(v.x, units.vx * 10));
   state.ballVy = std::max(units.vy * -10, std::min(v.y, units.vy * 10));
+}
+
+void Referee::bounceOffFloor(bool lands) {
+  state.ballY = field.floor;
+  state.ballVy = state.ballVy > units.vy * -2 ? 0 : state.ballVy * -0.75 * rules.ballBounce;
+  if (!lands) return;
+  endJuggling();
+  event(EventKind::BallFloor);
+}
+
+void Referee::bounceOffWall(int p) {
+  state.ballX = Field::seen(1 - p, field.wall);
+  state.ballVx = -state.ballVx * (state.ballY < goalAreaY(state, p) ? 0.4 : 1.2);
+  endJuggling();
+  event(EventKind::BallWall);
+}
+
+void Referee::bounceOffCeiling(double height) {
+  state.ballY = height;
+  state.ballVx *= 0.75;
+  state.ballVy = std::min(state.ballVy * (rules.ballBounce * -0.75), -units.vy);
+  event(EventKind::BallCeiling);
+}
+
+void Referee::bounceOffBar(Vec bar, double radius) {
+  const Angle way = towardsBar(ball(), bar);
+  place(outside(bar, way, radius));
+  const Vec v = reflected({state.ballVx, state.ballVy}, way);
+  state.ballVx = v.x, state.ballVy = v.y;
+  event(EventKind::BallCrossbar);
 }
 
 void Referee::coolFireball() {

@@ -50,8 +50,12 @@ class Referee {
   void place(Vec to) { state.ballX = to.x, state.ballY = to.y; }
   void thaw();
   void endJuggling() { state.players[0].juggles = state.players[1].juggles = 0; }
-  void shoot(int p);
+  void kick(int p, double cooldown);
   void bounceOff(int p, Angle toCentre, bool head);
+  void bounceOffFloor(bool lands);
+  void bounceOffWall(int p);  // behind his goal
+  void bounceOffCeiling(double height);
+  void bounceOffBar(Vec bar, double radius);
   void coolFireball();
   void release();  // a squeezed ball
 
@@ -69,6 +73,7 @@ class Referee {
 
  private:
   uint32_t draw() { return mm::nextRandom(state.rng); }
+  void shoot(int p);
   void launch(Vec from, double vx, double vy);
   void kickOff();
   void finish();

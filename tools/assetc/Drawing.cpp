@@ -9,12 +9,16 @@
 
 namespace {
 
-constexpr std::array kEffects = {"outline", "lip", "bevel", "glow", "flat", "ink", "opacity"};
+constexpr std::array kEffects = {"outline", "lip", "bevel", "glow", "flat", "edge", "opacity"};
 
 bool isEffect(std::string_view key) { return std::ranges::find(kEffects, key) != kEffects.end(); }
 
 bool hasEffects(const Element& e) {
   return std::ranges::any_of(e.attributes, [](const auto& a) { return isEffect(a.first) && a.first != "opacity"; });
+}
+
+bool isGroup(const Element& e) {
+  return e.name == "g" && std::ranges::all_of(e.attributes, [](const auto& a) { return a.first == "if"; });
 }
 
 std::string text(double value) {
@@ -34,8 +38,12 @@ class Artist {
   void place(const std::string& source, Scope values, double w, double h, const std::string& where, double scale, const Effects& over) {
     const auto hash = source.find('#');
     const Element& root = studio_.file(source.substr(0, hash));
-    const Element* drawn = hash == source.npos ? &root : root.find(source.substr(hash + 1));
-    if (!drawn) throw std::runtime_error(source + ": no such part");
+    Element part;
+    if (hash != source.npos) {
+      const auto* found = root.find(source.substr(hash + 1));
+      if (!found) throw std::runtime_error(source + ": no such part");
+      part.children.push_back(*found);
+    }
     for (auto& [key, value] : words(fill(root.get("defaults"), values))) values.try_emplace(key, value);
     std::string transform = where;
     if (const auto box = root.get("viewBox"); !box.empty()) {
@@ -51,9 +59,10 @@ class Artist {
     }
     const Frame outer = std::exchange(frame_, {transform, scale, over, "", &root});
     try {
-      for (const auto& child : root.children)
-        if (child.name == "defs") frame_.defs += written(child, values);
-      layers(*drawn, values);
+      if (hash != source.npos)
+        for (const auto& child : root.children)
+          if (child.name == "let" || child.name == "defs") preparation(child, values);
+      layers(hash == source.npos ? root : part, values);
     } catch (const std::runtime_error& e) {
       frame_ = outer;
       throw std::runtime_error(source + ": " + e.what());
@@ -78,9 +87,12 @@ class Artist {
       if (!plain.empty()) add(std::exchange(plain, {}), frame_.over);
     };
     for (const auto& child : parent.children) {
-      if (child.name == "defs" || !wanted(child, values)) continue;
-      if (child.name == "let") {
-        let(child, values);
+      if (!wanted(child, values)) continue;
+      if (child.name == "let" || child.name == "defs") {
+        preparation(child, values);
+      } else if (isGroup(child) && !oneLayer()) {
+        flush();
+        layers(child, values);
       } else if (child.name == "for" && !oneLayer()) {
         flush();
         repeat(child, values, [&](const Scope& inner) { layers(child, inner); });
@@ -95,6 +107,13 @@ class Artist {
       }
     }
     flush();
+  }
+
+  void preparation(const Element& e, Scope& values) {
+    if (e.name == "let")
+      let(e, values);
+    else
+      frame_.defs += written(e, values);
   }
 
   void add(const std::string& content, Effects effects) {
@@ -116,7 +135,7 @@ class Artist {
     length("bevel", made.bevel);
     length("glow", made.glow);
     length("opacity", made.opacity);
-    if (const auto ink = fill(e.get("ink"), values); !ink.empty()) made.ink = ink;
+    if (const auto edge = fill(e.get("edge"), values); !edge.empty()) made.edge = edge;
     made.flat = fill(e.get("flat"), values);
     return made;
   }
@@ -148,20 +167,22 @@ class Artist {
   struct Placed {
     std::string source, transform;
     Scope values;
-    double w, h;
+    double w, h, scale;
   };
 
   Placed placed(const Element& e, const Scope& outer) const {
-    Placed made{fill(e.get("src"), outer), "", {}, 0, 0};
+    Placed made{fill(e.get("src"), outer), "", {}, 0, 0, 1};
     if (made.source.find('#') != std::string::npos) made.values = outer;
-    Scope box{{"x", "0"}, {"y", "0"}, {"w", outer.at("w")}, {"h", outer.at("h")}, {"rotate", "0"}, {"flip", "0"}};
+    Scope box{{"x", "0"}, {"y", "0"}, {"w", outer.at("w")}, {"h", outer.at("h")}, {"rotate", "0"}, {"flip", "0"}, {"scale", "1"}};
     for (const auto& [key, value] : e.attributes) {
       if (key == "src" || key == "if" || isEffect(key)) continue;
       const auto own = box.find(key);
       (own != box.end() ? own->second : made.values[key]) = fill(value, outer);
     }
     made.w = number(box["w"]), made.h = number(box["h"]);
+    made.scale = number(box["scale"]);
     made.transform = " translate(" + box["x"] + " " + box["y"] + ")";
+    if (made.scale != 1) made.transform += " scale(" + box["scale"] + ")";
     if (box["rotate"] != "0") made.transform += " rotate(" + box["rotate"] + " " + text(made.w / 2) + " " + text(made.h / 2) + ")";
     if (box["flip"] == "1") made.transform += " translate(" + text(made.w) + " 0) scale(-1 1)";
     return made;
@@ -178,7 +199,7 @@ class Artist {
       std::istringstream(std::string(box)) >> x >> y >> width >> height;
       for (double* length : {&inside.outline, &inside.lip, &inside.bevel, &inside.glow}) *length /= std::min(to.w / width, to.h / height);
     }
-    place(to.source, std::move(to.values), to.w, to.h, frame_.transform + to.transform, frame_.scale, inside);
+    place(to.source, std::move(to.values), to.w, to.h, frame_.transform + to.transform, frame_.scale * to.scale, inside);
   }
 
   // Everything below one layer becomes plain SVG.

@@ -15,7 +15,7 @@ struct Effects {
   double bevel = 0;             // light upper and dark lower edge
   double glow = 0;              // soft border in the outline's colour
   double opacity = 1;
-  std::string ink = "#14213D";
+  std::string edge = "#14213D";
   std::string flat;  // one colour in place of all
   bool any() const { return outline || lip || bevel || glow || opacity != 1 || !flat.empty(); }
 };
@@ -38,7 +38,7 @@ struct Drawing {
 //   <for i="0..5">...</for>  <for c="red,blue">     repeats
 //   if="${icon}" on any element                     leaves it out when empty or 0
 //   <art src="icons/star" x="4" y="4" w="20" h="20" rotate="15" flip="1" key="value"/>    another drawing, or a part: src="hair#crop"
-//   <g outline="2" lip="2" bevel="1" glow="4" flat="#fff" opacity=".5" ink="#fff">         see Effects; outermost groups and art only
+//   <g outline="2" lip="2" bevel="1" glow="4" flat="#fff" opacity=".5" edge="#fff">         see Effects; outermost groups and art only
 class Studio {
  public:
   explicit Studio(std::filesystem::path folder) : folder_(std::move(folder)) {}

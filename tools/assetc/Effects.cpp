@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <limits>
 
 namespace {
@@ -45,8 +44,6 @@ std::vector<float> away(const std::vector<std::uint8_t>& alpha, int width, int h
   for (float& d : grid) d = std::sqrt(d);
   return grid;
 }
-
-std::uint32_t colour(const std::string& hex) { return static_cast<std::uint32_t>(std::strtoul(hex.c_str() + 1, nullptr, 16)); }
 
 std::uint32_t faded(std::uint32_t rgb, float alpha) {
   const auto a = static_cast<std::uint32_t>(std::lround(std::clamp(alpha, 0.f, 1.f) * 255));
@@ -107,7 +104,7 @@ Image finished(Image layer, const Effects& effects, int pixelsPerPoint) {
     Image border(layer.width, layer.height);
     for (size_t i = 0; i < distance.size(); ++i) {
       const float fade = soft ? 1 - (distance[i] - solid) / soft : solid + .5f - distance[i];
-      border.pixels[i] = faded(colour(effects.ink), soft ? std::clamp(fade, 0.f, 1.f) * std::clamp(fade, 0.f, 1.f) : fade);
+      border.pixels[i] = faded(colour(effects.edge), soft ? std::clamp(fade, 0.f, 1.f) * std::clamp(fade, 0.f, 1.f) : fade);
     }
     put(border, layer, 0, 0);
     layer = std::move(border);

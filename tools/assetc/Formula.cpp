@@ -20,8 +20,8 @@ std::string written(double value) {
 }
 
 // Above 1 a colour goes towards white, below towards black.
-std::string toned(std::string_view colour, double by) {
-  const auto rgb = std::strtoul(std::string(colour.substr(1)).c_str(), nullptr, 16);
+std::string toned(std::string_view given, double by) {
+  const auto rgb = colour(given);
   const auto tone = [&](int shift) {
     const double part = (rgb >> shift) & 255;
     return static_cast<unsigned>(std::lround(std::clamp(by <= 1 ? part * by : part + (255 - part) * (by - 1), 0., 255.)));
@@ -129,10 +129,13 @@ class Formula {
   }
 
   std::string call(std::string_view name) {
-    std::vector<double> given;
-    do given.push_back(number(choice()));
+    std::vector<std::string> texts;
+    do texts.push_back(choice());
     while (take(","));
     if (!take(")")) fail();
+    if (name == "pick") return texts.at(1 + static_cast<size_t>(number(texts[0])) % (texts.size() - 1));
+    std::vector<double> given;
+    for (const auto& text : texts) given.push_back(number(text));
     given.resize(3);
     const auto [a, b, c] = std::tuple(given[0], given[1], given[2]);
     constexpr double kDegree = 3.14159265358979 / 180;
@@ -163,6 +166,12 @@ std::string fill(std::string_view text, const Scope& scope) {
     out += Formula(text.substr(start + 2, end - start - 2), scope).result();
     text.remove_prefix(end + 1);
   }
+}
+
+std::uint32_t colour(std::string_view hex) {
+  std::string digits(hex.substr(1));
+  if (digits.size() == 3) digits = {digits[0], digits[0], digits[1], digits[1], digits[2], digits[2]};
+  return static_cast<std::uint32_t>(std::strtoul(digits.c_str(), nullptr, 16));
 }
 
 double number(std::string_view text) {

@@ -28,7 +28,7 @@ std::uint64_t digestOf(const std::vector<Part>& parts, std::uint64_t fonts) {
       if (svg.find("<text") != svg.npos) all = digest("", all ^ fonts);
       if (!look.any()) continue;
       add(look.outline, look.lip, look.bevel, look.glow, look.opacity);
-      all = digest(look.flat, digest(look.ink, all));
+      all = digest(look.flat, digest(look.edge, all));
     }
   }
   return all;
@@ -77,7 +77,7 @@ std::vector<Job> pictureJobs(const fs::path& source) {
     const auto found = recipes.find(asset.file);
     try {
       if (found == recipes.end())
-        parts.push_back({studio.draw("plate", {{"name", escaped(asset.file)}}, asset.width, asset.height)});
+        parts.push_back({studio.draw("missing", {{"name", escaped(asset.file)}}, asset.width, asset.height)});
       else
         for (const auto& recipe : found->second) {
           const auto area = recipe.region.value_or(Region{0, 0, asset.width, asset.height});

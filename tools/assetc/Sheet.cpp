@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <iostream>
 #include <map>
+#include <span>
 
 #include "Drawing.h"
 #include "Image.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr int kWidth = 1900, kGap = 16, kName = 18;
+constexpr int kWidth = 1280, kHeight = 1400, kGap = 16, kName = 18;
 
 struct Shown {
   const Asset* asset;
@@ -23,7 +24,7 @@ Image loaded(const Asset& asset, const fs::path& target) {
   const auto bytes = readFile(target / copies(asset).front().path);
   if (!bytes) return Image(40, 40);
   auto image = readPng(*bytes);
-  while (image.width > kWidth - 2 * kGap) image = half(image);
+  while (image.width > kWidth / 2 || image.height > kWidth / 2) image = half(image);
   return image;
 }
 
@@ -32,18 +33,22 @@ std::string rectangle(double x, double y, double w, double h, const std::string&
          std::to_string(h) + "\" " + look + "/>";
 }
 
-// Families stay in one row, as far as it reaches.
-int arrange(std::vector<Shown>& all) {
+// Families stay in one row, as far as it reaches. Takes what fits on one page, and returns how many that are.
+size_t arrange(std::span<Shown> all, int& height) {
   int x = kGap, y = kGap, row = 0, line = 0;
+  size_t count = 0;
   for (auto& one : all) {
     const int width = std::max(one.picture.width, 90) + kGap;
     if (x + width > kWidth || (one.asset->line != line && x > kWidth * 2 / 3)) x = kGap, y += row + kName + kGap, row = 0;
+    if (count && y + one.picture.height > kHeight) break;
+    ++count;
     line = one.asset->line;
     one.x = x, one.y = y;
     x += width;
     row = std::max(row, one.picture.height);
   }
-  return y + row + kName + kGap;
+  height = y + row + kName + kGap;
+  return count;
 }
 
 std::string marks(const Shown& one) {
@@ -62,8 +67,9 @@ std::string marks(const Shown& one) {
          "</text>";
 }
 
-void draw(std::vector<Shown> all, const fs::path& file) {
-  const int height = arrange(all);
+size_t drawPage(std::span<Shown> all, const fs::path& file) {
+  int height = 0;
+  all = all.first(arrange(all, height));
   Drawing ground{kWidth, static_cast<double>(height), {}}, names = ground;
   const auto svg = [&](const std::string& content) {
     return Layer{"<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 " + std::to_string(kWidth) + " " + std::to_string(height) +
@@ -83,12 +89,28 @@ void draw(std::vector<Shown> all, const fs::path& file) {
   put(sheet, paint(names, 1), 0, 0);
   writeFile(file, png(sheet, true));
   std::cout << file.string() << "\n";
+  return all.size();
+}
+
+// Pictures in use: several together, with texts.
+void drawScenes(const fs::path& art, const fs::path& folder, const std::vector<std::string>& only) {
+  Studio studio(art);
+  for (const auto& entry : fs::directory_iterator(art / "scenes")) {
+    const auto name = entry.path().stem().string();
+    if (!only.empty() && std::ranges::find(only, name) == only.end()) continue;
+    const auto size = parseXml(readFile(entry.path()).value_or(""));
+    const auto scene = studio.draw("scenes/" + name, {}, number(size.get("width")), number(size.get("height")));
+    writeFile(folder / ("scene-" + name + ".png"), png(paint(scene, 2), true));
+    std::cout << (folder / ("scene-" + name + ".png")).string() << "\n";
+  }
 }
 
 }  // namespace
 
 void drawSheets(const fs::path& source, const fs::path& target, const std::vector<std::string>& only) {
   useFonts((source / "fonts").string());
+  const auto folder = fs::absolute(target).parent_path() / "sheets";
+  drawScenes(source / "art", folder, only);
   const auto list = readList(source / "assets.tsv");
   std::map<std::string, bool> drawn;
   for (const auto& recipe : readRecipes(source / "art/pictures.tsv", list)) drawn[recipe.file] = true;
@@ -96,8 +118,10 @@ void drawSheets(const fs::path& source, const fs::path& target, const std::vecto
   for (const auto& asset : list.assets) {
     if (!asset.isPicture()) continue;
     const bool wanted =
-        only.empty() || std::ranges::any_of(only, [&](const auto& part) { return asset.file.find(part) != std::string::npos; });
+        only.empty() || (drawn[asset.file] && std::ranges::any_of(only, [&](const auto& part) { return asset.file.find(part) != asset.file.npos; }));
     if (wanted) groups[only.empty() ? asset.group : "chosen"].push_back({&asset, loaded(asset, target), !drawn[asset.file]});
   }
-  for (auto& [group, shown] : groups) draw(std::move(shown), fs::absolute(target).parent_path() / "sheets" / (group + ".png"));
+  for (auto& [group, shown] : groups)
+    for (size_t at = 0, page = 1; at < shown.size(); ++page)
+      at += drawPage(std::span(shown).subspan(at), folder / (group + "-" + std::to_string(page) + ".png"));
 }

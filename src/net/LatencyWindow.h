@@ -1,0 +1,32 @@
+#pragma once
+
+#include <array>
+#include <mutex>
+
+// The round trips of the last 1,000 to 2,000 latency probes, and the two probes that are still out. Any thread.
+class LatencyWindow {
+ public:
+  void reset();
+  void add(float ms);
+  float average(int needed) const;  // 10000 without that many samples, or any
+  bool enough(int needed) const;
+  float last() const;
+
+  void pause();                          // no probes go out: misses count again after 50 good ones
+  char probe(double now, float lostMs);  // the number of the next one; the missing ones count as `lostMs`
+  void echo(char number, double now);
+
+ private:
+  static constexpr int window = 1000, warmup = 50, slow = 200;
+  struct Probe {
+    int number = -1;
+    double sentAt = 0;
+  };
+  void addLocked(float ms);
+
+  mutable std::mutex lock_;
+  std::array<Probe, 2> probes_{};
+  int number_ = 0, outstanding_ = 0, warmup_ = 0, count_ = 0;
+  double sum_ = 0, checkpoint_ = 0;
+  float last_ = 0;
+};

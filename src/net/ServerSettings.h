@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+inline constexpr int defaultServerPort = 1433;
+
+// Where the servers are unless the player chooses, and the key that the game shares with them.
+struct ServerSettings {
+  std::string address;
+  std::string key;  // 16 characters
+};
+ServerSettings& serverSettings();  // main thread

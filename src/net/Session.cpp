@@ -1,0 +1,32 @@
+#include "Session.h"
+
+#include <utility>
+
+void Session::accepted(int32_t id) {
+  end();
+  lobbyJoinBody.clear();
+  matchJoinBody.clear();
+  alive_ = true;
+  id_ = id;
+  resumed();
+}
+
+void Session::end() {
+  alive_ = false;
+  cache.clear();
+}
+
+void Session::join(int command, const std::string& body, const std::string& lobbyId, const std::string& matchId) {
+  if (body.find(matchId) != std::string::npos)
+    lobbyKind_ = Match;
+  else if (body.find(lobbyId) != std::string::npos)
+    lobbyKind_ = Lobby;
+  if (command == JoinLobby && body != matchJoinBody) lobbyJoinBody = body;
+  if (command == JoinMatch && body != lobbyJoinBody) matchJoinBody = body;
+}
+
+void Session::leaveMatch(std::string lobbyJoin) {
+  lobbyJoinBody = std::move(lobbyJoin);
+  matchJoinBody.clear();
+  lobbyKind_ = Lobby;
+}

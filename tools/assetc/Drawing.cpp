@@ -4,6 +4,7 @@
 #include <array>
 #include <sstream>
 #include <stdexcept>
+#include <tuple>
 
 #include "Text.h"
 
@@ -173,6 +174,11 @@ class Artist {
   Placed placed(const Element& e, const Scope& outer) const {
     Placed made{fill(e.get("src"), outer), "", {}, 0, 0, 1};
     if (made.source.find('#') != std::string::npos) made.values = outer;
+    if (made.source.ends_with(".png")) {
+      const auto known = studio_.pictures_.find(made.source);
+      if (known == studio_.pictures_.end()) throw std::runtime_error("no drawing makes " + made.source);
+      std::tie(made.source, made.values) = known->second;
+    }
     Scope box{{"x", "0"}, {"y", "0"}, {"w", outer.at("w")}, {"h", outer.at("h")}, {"rotate", "0"}, {"flip", "0"}, {"scale", "1"}};
     for (const auto& [key, value] : e.attributes) {
       if (key == "src" || key == "if" || isEffect(key)) continue;

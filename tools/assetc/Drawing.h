@@ -37,17 +37,21 @@ struct Drawing {
 //   <let r="${h/2}"/>                               a value for what follows
 //   <for i="0..5">...</for>  <for c="red,blue">     repeats
 //   if="${icon}" on any element                     leaves it out when empty or 0
-//   <art src="icons/star" x="4" y="4" w="20" h="20" rotate="15" flip="1" key="value"/>    another drawing, or a part: src="hair#crop"
+//   <art src="icons/star" x="4" y="4" w="20" h="20" rotate="15" flip="1" key="value"/>    another drawing,
+//                                                   a part of one: "hair#crop", or a picture of the list: "player/head/3.png"
 //   <g outline="2" lip="2" bevel="1" glow="4" flat="#fff" opacity=".5" edge="#fff">         see Effects; outermost groups and art only
 class Studio {
  public:
-  explicit Studio(std::filesystem::path folder) : folder_(std::move(folder)) {}
+  using Pictures = std::map<std::string, std::pair<std::string, Scope>>;  // with which drawing and values each is made
+
+  explicit Studio(std::filesystem::path folder, Pictures pictures = {}) : folder_(std::move(folder)), pictures_(std::move(pictures)) {}
   Drawing draw(const std::string& name, const Scope& values, double width, double height);
 
  private:
   const Element& file(const std::string& name);
 
   std::filesystem::path folder_;
+  Pictures pictures_;
   std::mutex lock_;
   std::map<std::string, std::unique_ptr<Element>> files_;
 

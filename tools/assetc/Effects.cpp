@@ -68,6 +68,15 @@ void lower(std::vector<std::uint8_t>& alpha, int width, int height, int by) {
             std::max(alpha[static_cast<size_t>(y) * width + x], source[static_cast<size_t>(y - up) * width + x]);
 }
 
+// Whether paint surrounds a pixel: the border must not show through glass.
+bool inside(const Image& layer, int x, int y) {
+  if (x == 0 || y == 0 || x + 1 == layer.width || y + 1 == layer.height) return false;
+  for (int dy = -1; dy <= 1; ++dy)
+    for (int dx = -1; dx <= 1; ++dx)
+      if (!layer.alpha(x + dx, y + dy)) return false;
+  return true;
+}
+
 void bevel(Image& layer, int depth) {
   const Image source = layer;
   const auto mix = [](std::uint32_t pixel, std::uint32_t towards, float part) {
@@ -102,10 +111,12 @@ Image finished(Image layer, const Effects& effects, int pixelsPerPoint) {
     const auto distance = away(shape, layer.width, layer.height);
     const float solid = pixels(effects.outline), soft = pixels(effects.glow);
     Image border(layer.width, layer.height);
-    for (size_t i = 0; i < distance.size(); ++i) {
-      const float fade = soft ? 1 - (distance[i] - solid) / soft : solid + .5f - distance[i];
-      border.pixels[i] = faded(colour(effects.edge), soft ? std::clamp(fade, 0.f, 1.f) * std::clamp(fade, 0.f, 1.f) : fade);
-    }
+    for (int y = 0, i = 0; y < layer.height; ++y)
+      for (int x = 0; x < layer.width; ++x, ++i) {
+        if (layer.alpha(x, y) && inside(layer, x, y)) continue;
+        const float fade = soft ? 1 - (distance[i] - solid) / soft : solid + .5f - distance[i];
+        border.pixels[i] = faded(colour(effects.edge), soft ? std::clamp(fade, 0.f, 1.f) * std::clamp(fade, 0.f, 1.f) : fade);
+      }
     put(border, layer, 0, 0);
     layer = std::move(border);
   }

@@ -101,10 +101,10 @@ std::vector<Recipe> readRecipes(const fs::path& file, const List& list) {
     auto fields = words(line);
     if (fields.empty() || fields[0].first[0] == '#') return;
     if (fields.size() < 2) throw std::runtime_error("a line is: path drawing key=value ...");
-    const auto names = family(fields[0].first);
+    const auto names = family(fields[0].first), drawings = family(fields[1].first);
     for (size_t i = 0; i < names.size(); ++i) {
       const auto at = names[i].find('@');
-      Recipe recipe{.file = names[i].substr(0, at), .drawing = fields[1].first, .line = number};
+      Recipe recipe{.file = names[i].substr(0, at), .drawing = drawings[i % drawings.size()], .line = number};
       const auto asset = known.find(recipe.file);
       if (asset == known.end()) throw std::runtime_error(recipe.file + " is not in assets.tsv");
       if (at != names[i].npos) recipe.region = cell(names[i].substr(at + 1), *asset->second);
@@ -117,4 +117,11 @@ std::vector<Recipe> readRecipes(const fs::path& file, const List& list) {
     }
   });
   return recipes;
+}
+
+Studio::Pictures wholePictures(const std::vector<Recipe>& recipes) {
+  Studio::Pictures pictures;
+  for (const auto& recipe : recipes)
+    if (!recipe.region) pictures[recipe.file] = {recipe.drawing, recipe.values};
+  return pictures;
 }

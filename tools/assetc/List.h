@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "Formula.h"
+#include "Drawing.h"
 #include "Text.h"
 
 struct Asset {
@@ -45,3 +45,4 @@ struct Recipe {
   int line = 0;
 };
 std::vector<Recipe> readRecipes(const fs::path& file, const List& list);
+Studio::Pictures wholePictures(const std::vector<Recipe>& recipes);

@@ -11,7 +11,7 @@
 namespace {
 
 // Raise it when the same drawing comes out differently, so that all are made anew.
-constexpr std::uint64_t kHand = 1;
+constexpr std::uint64_t kHand = 2;
 
 struct Part {
   Drawing drawing;
@@ -60,9 +60,10 @@ std::uint64_t digestOfFonts(const fs::path& folder) {
 
 std::vector<Job> pictureJobs(const fs::path& source) {
   const auto list = std::make_shared<List>(readList(source / "assets.tsv"));
-  std::map<std::string, std::vector<Recipe>> recipes;
-  for (auto& recipe : readRecipes(source / "art/pictures.tsv", *list)) recipes[recipe.file].push_back(std::move(recipe));
-  Studio studio(source / "art");
+  const auto all = readRecipes(source / "art/pictures.tsv", *list);
+  std::map<std::string_view, std::vector<const Recipe*>> recipes;
+  for (const auto& recipe : all) recipes[recipe.file].push_back(&recipe);
+  Studio studio(source / "art", wholePictures(all));
   useFonts((source / "fonts").string());
   const auto fonts = digestOfFonts(source / "fonts");
 
@@ -79,13 +80,13 @@ std::vector<Job> pictureJobs(const fs::path& source) {
       if (found == recipes.end())
         parts.push_back({studio.draw("missing", {{"name", escaped(asset.file)}}, asset.width, asset.height)});
       else
-        for (const auto& recipe : found->second) {
-          const auto area = recipe.region.value_or(Region{0, 0, asset.width, asset.height});
-          parts.push_back({studio.draw(recipe.drawing, recipe.values, area.width, area.height), static_cast<int>(area.x * 2),
+        for (const auto* recipe : found->second) {
+          const auto area = recipe->region.value_or(Region{0, 0, asset.width, asset.height});
+          parts.push_back({studio.draw(recipe->drawing, recipe->values, area.width, area.height), static_cast<int>(area.x * 2),
                            static_cast<int>(area.y * 2)});
         }
     } catch (const std::exception& e) {
-      failures[i] = source.string() + "/art/pictures.tsv:" + std::to_string(found->second.front().line) + ": " + e.what();
+      failures[i] = source.string() + "/art/pictures.tsv:" + std::to_string(found->second.front()->line) + ": " + e.what();
     }
     for (const auto& copy : copies(asset)) jobs[i].files.push_back(copy.path);
     jobs[i].digest = digestOf(parts, fonts);

@@ -93,8 +93,7 @@ size_t drawPage(std::span<Shown> all, const fs::path& file) {
 }
 
 // Pictures in use: several together, with texts.
-void drawScenes(const fs::path& art, const fs::path& folder, const std::vector<std::string>& only) {
-  Studio studio(art);
+void drawScenes(const fs::path& art, Studio studio, const fs::path& folder, const std::vector<std::string>& only) {
   for (const auto& entry : fs::directory_iterator(art / "scenes")) {
     const auto name = entry.path().stem().string();
     if (!only.empty() && std::ranges::find(only, name) == only.end()) continue;
@@ -110,15 +109,17 @@ void drawScenes(const fs::path& art, const fs::path& folder, const std::vector<s
 void drawSheets(const fs::path& source, const fs::path& target, const std::vector<std::string>& only) {
   useFonts((source / "fonts").string());
   const auto folder = fs::absolute(target).parent_path() / "sheets";
-  drawScenes(source / "art", folder, only);
   const auto list = readList(source / "assets.tsv");
   std::map<std::string, bool> drawn;
-  for (const auto& recipe : readRecipes(source / "art/pictures.tsv", list)) drawn[recipe.file] = true;
+  const auto recipes = readRecipes(source / "art/pictures.tsv", list);
+  for (const auto& recipe : recipes) drawn[recipe.file] = true;
+  drawScenes(source / "art", Studio(source / "art", wholePictures(recipes)), folder, only);
   std::map<std::string, std::vector<Shown>> groups;
   for (const auto& asset : list.assets) {
     if (!asset.isPicture()) continue;
     const bool wanted =
-        only.empty() || (drawn[asset.file] && std::ranges::any_of(only, [&](const auto& part) { return asset.file.find(part) != asset.file.npos; }));
+        only.empty() ||
+        (drawn[asset.file] && std::ranges::any_of(only, [&](const auto& part) { return asset.file.find(part) != asset.file.npos; }));
     if (wanted) groups[only.empty() ? asset.group : "chosen"].push_back({&asset, loaded(asset, target), !drawn[asset.file]});
   }
   for (auto& [group, shown] : groups)

@@ -14,6 +14,9 @@ class Canvas : public Sprite {
 
  protected:
   using Sprite::draw;
+
+ private:
+  std::shared_ptr<class TargetTexture> target_{};
 };
 
 }  // namespace engine

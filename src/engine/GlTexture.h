@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <memory>
 #include <vector>
 
@@ -11,23 +12,23 @@ namespace engine {
 
 class GlTexture : public Texture {
  public:
-  GlTexture(int w, int h, float pixelsPerUnit = 1) : w_(w), h_(h), scale_(pixelsPerUnit) {}
+  GlTexture(int w, int h, Vec2 units) : w_(w), h_(h), units_(units) {}
   GlTexture(const GlTexture&) = delete;
   GlTexture& operator=(const GlTexture&) = delete;
   ~GlTexture() override;
-  Vec2 size() const override { return pixelSize() / scale_; }
+  Vec2 size() const override { return units_; }
   Vec2 pixelSize() const override { return {float(w_), float(h_)}; }
   void smooth(bool on) override;
   unsigned handle() override;
-  virtual bool opaque() { return false; }  // everywhere
+  virtual bool opaque() { return false; }  // nothing shines through anywhere
 
  protected:
-  virtual void fill() = 0;  // puts on the chip what is not there yet; the texture is bound
-  void upload(int firstRow, int rows, const uint8_t* premultiplied);
+  virtual void fill(bool fresh) = 0;  // puts on the chip what is not there yet; the texture is bound
+  void create(const uint8_t* premultiplied);
 
  private:
   int w_, h_;
-  float scale_;
+  Vec2 units_;
   unsigned id_ = 0;
   bool smooth_ = true, sampled_ = false;
 };
@@ -41,10 +42,21 @@ class SheetTexture : public GlTexture {
   void writeAlpha(int x, int y, int w, int h, const uint8_t* alpha);  // white, so that it takes any colour
 
  private:
-  void fill() override;
-  uint8_t* touch(int x, int y, int w, int h);
+  void fill(bool fresh) override;
+  template <class F>
+  void each(int x, int y, int w, int h, F write);
   std::vector<uint8_t> pixels_;
-  int dirtyFrom_ = 0, dirtyTo_ = 0;
+  int dirtyFrom_ = std::numeric_limits<int>::max(), dirtyTo_ = 0;
+};
+
+// A texture that is drawn into; blank at first.
+class TargetTexture : public GlTexture {
+ public:
+  explicit TargetTexture(Vec2 units);  // one pixel a unit, fewer where that would be too large
+
+ private:
+  TargetTexture(Vec2 units, float sharpness);
+  void fill(bool fresh) override;
 };
 
 }  // namespace engine

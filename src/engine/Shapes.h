@@ -19,9 +19,12 @@ class Shapes : public Node {
 
  private:
   struct Corner {
-    Vec2 at;
+    Vec2 at, out;  // moved out by half a pixel of the screen
     Color color;
   };
+  void polygon(const std::vector<Corner>& edge);
+  void rim(const std::vector<Corner>& outer);
+  void triangle(size_t a, size_t b, size_t c);
   std::vector<Corner> corners_{};
   std::vector<uint16_t> index_{};
 };

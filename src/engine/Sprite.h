@@ -1,7 +1,6 @@
 #pragma once
 
-#include <map>
-#include <string>
+#include <string_view>
 
 #include "Node.h"
 #include "Renderer.h"
@@ -29,16 +28,14 @@ class Sprite : public Node {
 
  private:
   friend class GlRenderer;
+  Rect part() const;       // of the texture, from its top left, 0 to 1
+  Rect shownPart() const;  // mirrored as it is drawn
   TextureRef texture_{};
   Rect region_{};
   bool flipX_ = false, flipY_ = false;
   Blend blend_ = Blend::Normal;
   ShaderRef shader_{};
-  struct Uniform {
-    int count;
-    float v[4];
-  };
-  std::map<std::string, Uniform, std::less<>> uniforms_{};
+  ShaderValues values_{};
 };
 
 class Box : public Node {  // its colour is its tint, the alpha its opacity

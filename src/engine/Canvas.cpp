@@ -1,0 +1,42 @@
+#include "Canvas.h"
+
+#include "App.h"
+#include "Files.h"
+#include "GlRenderer.h"
+#include "Image.h"
+#include "Loop.h"
+
+namespace engine {
+namespace {
+
+bool ready() {
+  if (!Screen::isOpen()) Screen::open(frame());
+  return Screen::isOpen();
+}
+
+}  // namespace
+
+Canvas::Canvas(int w, int h) {
+  if (w < 1 || h < 1) return;
+  target_ = std::make_shared<TargetTexture>(Vec2{float(w), float(h)});
+  picture(TextureRef(target_));
+}
+
+void Canvas::clear() {
+  if (target_ && ready()) GlRenderer(*target_).clear({0, 0, 0, 0});
+}
+
+void Canvas::draw(Node& tree) {
+  if (!target_ || !ready()) return;
+  GlRenderer renderer(*target_);
+  paintTree(tree, renderer);
+}
+
+bool Canvas::saveJpeg(std::string_view name) {
+  if (!target_ || !ready()) return false;
+  const Vec2 size = target_->pixelSize();
+  const std::string file = encodeJpeg({int(size.x), int(size.y), GlRenderer(*target_).pixels()});
+  return !file.empty() && writeFile(name, file);
+}
+
+}  // namespace engine

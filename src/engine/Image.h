@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <iosfwd>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+inline constexpr int largestPicture = 4096;  // pixels a side
+
+struct PictureSize {
+  int w = 0, h = 0;
+};
+// From the first bytes of a PNG or JPEG file; nothing for anything else, and for pictures that are too large.
+std::optional<PictureSize> pictureSize(std::istream& file);
+
+struct Image {  // top row first
+  int w = 0, h = 0;
+  std::vector<uint8_t> rgba{};  // premultiplied
+  bool opaque = false;
+  explicit operator bool() const { return !rgba.empty(); }
+};
+Image decodePicture(std::string_view bytes);  // any thread; empty if it is none
+std::string encodePng(const Image& image);
+std::string encodeJpeg(const Image& image);  // on black
+
+}  // namespace engine

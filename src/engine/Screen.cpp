@@ -1,0 +1,105 @@
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <GLES2/gl2.h>
+#include <SDL.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <optional>
+
+#include "GlRenderer.h"
+#include "Image.h"
+#include "Loop.h"
+
+namespace engine {
+namespace {
+
+struct Shown {
+  SDL_Window* window = nullptr;
+  TargetTexture picture;
+  GlRenderer renderer{picture};
+  Screen::Stats stats{};
+};
+Shown* shown = nullptr;  // as long as the process lives: canvases draw without a page, too
+bool blinded = false;
+
+[[noreturn]] void fail(const char* what) {
+  fprintf(stderr, "No graphics: %s\n", what);
+  std::exit(1);
+}
+
+void openWindow(SDL_Window* window) {
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  if (!SDL_GL_CreateContext(window)) fail(SDL_GetError());
+  SDL_GL_SetSwapInterval(0);
+}
+
+void openHidden() {
+  auto displayOf = reinterpret_cast<PFNEGLGETPLATFORMDISPLAYEXTPROC>(eglGetProcAddress("eglGetPlatformDisplayEXT"));
+  EGLDisplay display =
+      displayOf ? displayOf(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr) : eglGetDisplay(EGL_DEFAULT_DISPLAY);
+  if (!eglInitialize(display, nullptr, nullptr)) fail("EGL has no display to draw without a window");
+  const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES2_BIT, EGL_NONE},
+               version[] = {EGL_CONTEXT_CLIENT_VERSION, 2, EGL_NONE};
+  EGLConfig config{};
+  EGLint found = 0;
+  eglBindAPI(EGL_OPENGL_ES_API);
+  eglChooseConfig(display, wanted, &config, 1, &found);
+  EGLContext context = eglCreateContext(display, found ? config : nullptr, EGL_NO_CONTEXT, version);
+  if (!eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) fail("EGL makes no OpenGL ES 2 context");
+}
+
+}  // namespace
+
+void Screen::open(Vec2 size, SDL_Window* window) {
+  if (shown || blinded) return;
+  if (window)
+    openWindow(window);
+  else
+    openHidden();
+  shown = new Shown{window, TargetTexture(size)};
+}
+
+bool Screen::isOpen() { return shown; }
+
+void Screen::blind() { blinded = true; }
+
+Renderer& Screen::begin() {
+  GlRenderer& r = shown->renderer;
+  r.drawCalls = r.quads = 0;
+  r.clear({0, 0, 0});
+  return r;
+}
+
+void Screen::end() {
+  GlRenderer& r = shown->renderer;
+  r.flush();
+  shown->stats = {r.drawCalls, r.quads};
+  if (!shown->window) return;
+  GlRenderer(shown->picture.size()).copy(shown->picture);
+  SDL_GL_SwapWindow(shown->window);
+}
+
+std::string Screen::pixels() {
+  const auto rgba = shown->renderer.pixels();
+  return {rgba.begin(), rgba.end()};
+}
+
+bool Screen::savePng(const std::string& path) {
+  const Vec2 size = shown->picture.pixelSize();
+  std::ofstream file(path, std::ios::binary);
+  return bool(file << encodePng({int(size.x), int(size.y), shown->renderer.pixels()}) << std::flush);
+}
+
+Screen::Stats Screen::stats() { return shown->stats; }
+
+TextureRef Screen::copy() {
+  auto taken = std::make_shared<TargetTexture>(shown->picture.size());
+  GlRenderer(*taken).copy(shown->picture);
+  return taken;
+}
+
+}  // namespace engine

@@ -10,8 +10,9 @@ namespace engine {
 namespace {
 
 bool ready() {
+  if (launchOption("pictures") == "none") return false;
   if (!Screen::isOpen()) Screen::open(frame());
-  return Screen::isOpen();
+  return true;
 }
 
 }  // namespace

@@ -173,7 +173,7 @@ void GlRenderer::draw(Shader& shader, const ShaderValues& own, Rect region) {
 void GlRenderer::bind(const Window& open) {
   glBindFramebuffer(GL_FRAMEBUFFER, frame_);
   glViewport(0, 0, int(pixels_.x), int(pixels_.y));
-  const Vec2 k = pixels_ / units_;
+  const Vec2 k{pixels_.x / units_.x, pixels_.y / units_.y};
   const float low = upright_ ? open.bottom : units_.y - open.top, high = upright_ ? open.top : units_.y - open.bottom;
   const int x = pixelAt(open.left * k.x, pixels_.x), y = pixelAt(low * k.y, pixels_.y);
   glEnable(GL_SCISSOR_TEST);

@@ -2,6 +2,8 @@
 
 #include <SDL_image.h>
 
+#include <algorithm>
+
 #include <array>
 #include <istream>
 #include <memory>

@@ -83,7 +83,6 @@ class Screen {
  public:
   static void open(Vec2 size, struct SDL_Window* window = nullptr);  // null: hidden
   static bool isOpen();
-  static void blind();          // for tests without pictures: never opens, canvases stay blank
   static Renderer& begin();     // clears to black
   static void end();            // sends what is left to the chip
   static std::string pixels();  // RGBA, top row first

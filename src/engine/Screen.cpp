@@ -22,7 +22,6 @@ struct Shown {
   Screen::Stats stats{};
 };
 Shown* shown = nullptr;  // as long as the process lives: canvases draw without a page, too
-bool blinded = false;
 
 [[noreturn]] void fail(const char* what) {
   fprintf(stderr, "No graphics: %s\n", what);
@@ -55,7 +54,7 @@ void openHidden() {
 }  // namespace
 
 void Screen::open(Vec2 size, SDL_Window* window) {
-  if (shown || blinded) return;
+  if (shown) return;
   if (window)
     openWindow(window);
   else
@@ -64,8 +63,6 @@ void Screen::open(Vec2 size, SDL_Window* window) {
 }
 
 bool Screen::isOpen() { return shown; }
-
-void Screen::blind() { blinded = true; }
 
 Renderer& Screen::begin() {
   GlRenderer& r = shown->renderer;

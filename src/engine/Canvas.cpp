@@ -10,7 +10,7 @@ namespace engine {
 namespace {
 
 bool ready() {
-  if (launchOption("pictures") == "none") return false;
+  if (Screen::isBlind()) return false;
   if (!Screen::isOpen()) Screen::open(frame());
   return true;
 }

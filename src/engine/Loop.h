@@ -10,6 +10,8 @@
 #include "App.h"
 #include "Renderer.h"
 
+struct SDL_Window;
+
 // What the parts of the layer need of one another; nobody outside it includes this.
 namespace engine {
 
@@ -54,14 +56,14 @@ bool keyboardAttached();
 void freeReleased();  // what nobody holds any more
 
 // Each file's share of a frame.
-void beginFrame(float dt);   // Clock.cpp; comes first, so that what starts in this frame counts from here
-uint32_t frameNumber();      // of the frame begun last
-void fireTimers();           // Clock.cpp
-void stepActions(float dt);  // ActionRunner.cpp
-void dropActions(Node& n);   // of this node alone
-void stepSound();            // Audio.cpp: sounds that ended
+void beginFrame(float dt);                     // Clock.cpp; comes first, so that what starts in this frame counts from here
+uint32_t frameNumber();                        // of the frame begun last
+void fireTimers();                             // Clock.cpp
+void stepActions(float dt);                    // ActionRunner.cpp
+void dropActions(Node& n);                     // of this node alone
+void stepSound();                              // Audio.cpp: sounds that ended
 inline constexpr double frameRounding = 1e-4;  // sums of frame times fall a hair short of round numbers
-void dropTimers();           // all of them, when the program ends
+void dropTimers();                             // all of them, when the program ends
 
 // Tests drive the clocks; the desktop leaves them to the system.
 void testClock(double epoch);  // from now on time stands still
@@ -81,8 +83,10 @@ void paintTree(Node& root, Renderer& r);
 // The window, or a hidden surface of the same size.
 class Screen {
  public:
-  static void open(Vec2 size, struct SDL_Window* window = nullptr);  // null: hidden
+  static void open(Vec2 size, SDL_Window* window = nullptr);  // null: hidden
   static bool isOpen();
+  static void blind();  // for tests without pictures: canvases stay blank
+  static bool isBlind();
   static Renderer& begin();     // clears to black
   static void end();            // sends what is left to the chip
   static std::string pixels();  // RGBA, top row first

@@ -21,19 +21,12 @@ struct Shown {
   GlRenderer renderer{picture};
   Screen::Stats stats{};
 };
+bool blinded = false;
 Shown* shown = nullptr;  // as long as the process lives: canvases draw without a page, too
 
 [[noreturn]] void fail(const char* what) {
   fprintf(stderr, "No graphics: %s\n", what);
   std::exit(1);
-}
-
-void openWindow(SDL_Window* window) {
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-  if (!SDL_GL_CreateContext(window)) fail(SDL_GetError());
-  SDL_GL_SetSwapInterval(0);
 }
 
 void openHidden() {
@@ -55,14 +48,18 @@ void openHidden() {
 
 void Screen::open(Vec2 size, SDL_Window* window) {
   if (shown) return;
-  if (window)
-    openWindow(window);
-  else
+  if (!window)
     openHidden();
+  else if (!SDL_GL_CreateContext(window))
+    fail(SDL_GetError());
   shown = new Shown{window, TargetTexture(size)};
 }
 
 bool Screen::isOpen() { return shown; }
+
+void Screen::blind() { blinded = true; }
+
+bool Screen::isBlind() { return blinded; }
 
 Renderer& Screen::begin() {
   GlRenderer& r = shown->renderer;

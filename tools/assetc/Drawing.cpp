@@ -19,7 +19,7 @@ bool hasEffects(const Element& e) {
 }
 
 bool isGroup(const Element& e) {
-  return e.name == "g" && std::ranges::all_of(e.attributes, [](const auto& a) { return a.first == "if"; });
+  return e.name == "g" && std::ranges::all_of(e.attributes, [](const auto& a) { return a.first == "if" || a.first == "id"; });
 }
 
 std::string text(double value) {
@@ -45,7 +45,6 @@ class Artist {
       if (!found) throw std::runtime_error(source + ": no such part");
       part.children.push_back(*found);
     }
-    for (auto& [key, value] : words(fill(root.get("defaults"), values))) values.try_emplace(key, value);
     std::string transform = where;
     if (const auto box = root.get("viewBox"); !box.empty()) {
       double x = 0, y = 0, width = 0, height = 0;
@@ -58,6 +57,7 @@ class Artist {
     } else {
       values["w"] = text(w), values["h"] = text(h);
     }
+    for (auto& [key, value] : words(fill(root.get("defaults"), values))) values.try_emplace(key, value);
     const Frame outer = std::exchange(frame_, {transform, scale, over, "", &root});
     try {
       if (hash != source.npos)

@@ -8,41 +8,65 @@ namespace {
 
 constexpr float kFar = 1e12f;
 
-// Felzenszwalb and Huttenlocher: the lower envelope of parabolas, along one line.
-void distances(float* line, int count, int step, std::vector<float>& from, std::vector<int>& owner, std::vector<float>& border) {
-  for (int i = 0; i < count; ++i) from[i] = line[i * step];
-  const auto meet = [&](int a, int b) {
-    return (from[a] + static_cast<float>(a) * a - from[b] - static_cast<float>(b) * b) / (2.f * static_cast<float>(a - b));
-  };
-  int last = 0;
-  owner[0] = 0, border[0] = -kFar, border[1] = kFar;
-  for (int i = 1; i < count; ++i) {
-    float at = meet(i, owner[last]);
-    while (last > 0 && at <= border[last]) at = meet(i, owner[--last]);
-    owner[++last] = i, border[last] = at, border[last + 1] = kFar;
-  }
-  for (int i = 0, k = 0; i < count; ++i) {
-    while (border[k + 1] < static_cast<float>(i)) ++k;
-    const auto away = static_cast<float>(i - owner[k]);
-    line[i * step] = away * away + from[owner[k]];
-  }
-}
+// Felzenszwalb and Huttenlocher: for each place of a line the one whose parabola lies lowest there.
+class Envelope {
+ public:
+  explicit Envelope(int longest) : height(longest), lowest(longest), owner_(longest), border_(longest + 1) {}
 
-// How far each pixel is from the painted shape; half covered pixels count as its very edge.
+  void find(int count) {
+    int last = 0;
+    owner_[0] = 0, border_[0] = -kFar, border_[1] = kFar;
+    for (int i = 1; i < count; ++i) {
+      float at = meet(i, owner_[last]);
+      while (last > 0 && at <= border_[last]) at = meet(i, owner_[--last]);
+      owner_[++last] = i, border_[last] = at, border_[last + 1] = kFar;
+    }
+    for (int i = 0, k = 0; i < count; ++i) {
+      while (border_[k + 1] < static_cast<float>(i)) ++k;
+      lowest[i] = owner_[k];
+    }
+  }
+
+  std::vector<float> height;
+  std::vector<int> lowest;
+
+ private:
+  float meet(int a, int b) const {
+    return (height[a] + static_cast<float>(a) * a - height[b] - static_cast<float>(b) * b) / (2.f * static_cast<float>(a - b));
+  }
+
+  std::vector<int> owner_;
+  std::vector<float> border_;
+};
+
+// How far each pixel is from the painted shape. How much of the nearest pixel is covered tells where in it the edge runs.
 std::vector<float> away(const std::vector<std::uint8_t>& alpha, int width, int height) {
-  std::vector<float> grid(alpha.size());
-  std::ranges::transform(alpha, grid.begin(), [](std::uint8_t a) {
-    if (a == 0) return kFar;
-    const float short_ = std::max(0.f, .5f - static_cast<float>(a) / 255);
-    return short_ * short_;
-  });
-  const auto longest = static_cast<size_t>(std::max(width, height));
-  std::vector<float> from(longest), border(longest + 1);
-  std::vector<int> owner(longest);
-  for (int x = 0; x < width; ++x) distances(&grid[x], height, width, from, owner, border);
-  for (int y = 0; y < height; ++y) distances(&grid[static_cast<size_t>(y) * width], width, 1, from, owner, border);
-  for (float& d : grid) d = std::sqrt(d);
-  return grid;
+  std::vector<int> row(alpha.size()), nearest(alpha.size());
+  Envelope line(std::max(width, height));
+  for (int x = 0; x < width; ++x) {
+    for (int y = 0; y < height; ++y) line.height[y] = alpha[y * width + x] ? 0 : kFar;
+    line.find(height);
+    for (int y = 0; y < height; ++y) row[y * width + x] = line.lowest[y] * width + x;
+  }
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      const auto off = static_cast<float>(y - row[y * width + x] / width);
+      line.height[x] = alpha[row[y * width + x]] ? off * off : kFar;
+    }
+    line.find(width);
+    for (int x = 0; x < width; ++x) nearest[y * width + x] = row[y * width + line.lowest[x]];
+  }
+  // A neighbour may know a better covered pixel at the same distance.
+  std::vector<float> distance(alpha.size(), kFar);
+  for (int y = 0, i = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x, ++i)
+      for (const int other : {i, x ? i - 1 : i, x + 1 < width ? i + 1 : i, y ? i - width : i, y + 1 < height ? i + width : i}) {
+        const int from = nearest[other];
+        const auto across = static_cast<float>(x - from % width), down = static_cast<float>(y - from / width);
+        if (alpha[from])
+          distance[i] = std::min(distance[i], std::sqrt(across * across + down * down) + .5f - static_cast<float>(alpha[from]) / 255);
+      }
+  return distance;
 }
 
 std::uint32_t faded(std::uint32_t rgb, float alpha) {

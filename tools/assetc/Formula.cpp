@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <stdexcept>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -116,8 +117,9 @@ class Formula {
     if (take("(")) return call(name);
     if (!std::isalpha(static_cast<unsigned char>(name[0]))) return name;
     const auto found = scope_.find(name);
-    if (found == scope_.end()) throw std::runtime_error("nothing says what " + name + " is");
-    return found->second;
+    if (found != scope_.end()) return found->second;
+    if (!literal_) throw std::runtime_error("nothing says what " + name + " is");
+    return name;
   }
 
   std::string word() {
@@ -130,8 +132,10 @@ class Formula {
 
   std::string call(std::string_view name) {
     std::vector<std::string> texts;
+    const bool outer = std::exchange(literal_, name == "pick");
     do texts.push_back(choice());
     while (take(","));
+    literal_ = outer;
     if (!take(")")) fail();
     if (name == "pick") return texts.at(1 + static_cast<size_t>(number(texts[0])) % (texts.size() - 1));
     std::vector<double> given;
@@ -151,6 +155,7 @@ class Formula {
   std::string_view text_;
   const Scope& scope_;
   size_t at_ = 0;
+  bool literal_ = false;  // a choice may be a plain word
 };
 
 }  // namespace

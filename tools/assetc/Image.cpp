@@ -34,6 +34,29 @@ void render(const std::string& svg, Image& image) {
   cairo_surface_flush(onto.get());
 }
 
+struct Box {
+  int left, top, right, bottom;
+};
+
+Box painted(const Image& image) {
+  Box box{image.width, image.height, 0, 0};
+  for (int y = 0; y < image.height; ++y)
+    for (int x = 0; x < image.width; ++x)
+      if (image.at(x, y)) box = {std::min(box.left, x), std::min(box.top, y), std::max(box.right, x + 1), y + 1};
+  return box;
+}
+
+// Effects only look at what is painted and its surroundings.
+void putFinished(Image& image, const Image& layer, const Effects& effects, int pixelsPerPoint) {
+  const Box box = painted(layer);
+  if (box.right <= box.left) return;
+  const int room = static_cast<int>(std::ceil((effects.outline + effects.lip + effects.glow) * pixelsPerPoint)) + 2;
+  const int left = std::max(0, box.left - room), top = std::max(0, box.top - room);
+  Image part(std::min(layer.width, box.right + room) - left, std::min(layer.height, box.bottom + room) - top);
+  put(part, layer, -left, -top);
+  put(image, finished(std::move(part), effects, pixelsPerPoint), left, top);
+}
+
 }  // namespace
 
 Image paint(const Drawing& drawing, int pixelsPerPoint) {
@@ -45,7 +68,7 @@ Image paint(const Drawing& drawing, int pixelsPerPoint) {
     }
     Image own(image.width, image.height);
     render(layer.svg, own);
-    put(image, finished(std::move(own), layer.effects, pixelsPerPoint), 0, 0);
+    putFinished(image, own, layer.effects, pixelsPerPoint);
   }
   return image;
 }

@@ -67,10 +67,10 @@ void Ears::handle() {
   for (auto& event : std::exchange(events_, {})) event();
 }
 
-static bool reachable(const Node& node, Vec2 at) {
+bool Ears::reachable(const Node& node, Vec2 at) {
   if (!node.shown()) return false;
   for (const Node* n = node.parent(); n; n = n->parent())
-    if (const Clip* clip = dynamic_cast<const Clip*>(n); clip && !clip->reaches(at)) return false;
+    if (const Clip* clip = n->asClip(); clip && !clip->reaches(at)) return false;
   return true;
 }
 

@@ -37,6 +37,7 @@ class Ears {
   void cancelBelow(const Node& n);
 
   void queue(std::function<void()> event) { events_.push_back(std::move(event)); }
+  void ignoreQueue() { events_.clear(); }
   void handle();     // what came in since the last frame
   void cancelAll();  // fingers and keys
   void tidy();       // frees what nobody needs any more
@@ -63,6 +64,7 @@ class Ears {
     Hearer who;
   };
   static bool ahead(const Listener& a, const Listener& b) { return a.level != b.level ? a.level < b.level : a.rank < b.rank; }
+  static bool reachable(const Node& node, Vec2 at);
   std::vector<Hearer> inOrder();
   bool offer(int finger, const Hearer& l);
   bool holds(int finger, const Listener& l) const;

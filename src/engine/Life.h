@@ -25,7 +25,7 @@ class Alive {
       return life && !l;
     }
   };
-  Alive() : Alive(std::shared_ptr<const Life>{}) {}
+  Alive() : life_(std::make_shared<Life>()) {}
   static Alive under(Token parent) { return Alive(std::move(parent.life)); }  // over with its parent, too
   Alive(const Alive& a) : Alive(a.life_->parent) {}                           // a copied owner has a life of its own
   Alive& operator=(const Alive&) { return *this; }
@@ -33,17 +33,17 @@ class Alive {
 
   void end() { life_->over = true; }  // for good
   void renew() {                      // drops what was guarded so far and goes on
-    if (!std::exchange(life_->over, true)) life_.reset(new Life{false, life_->parent});
+    if (!life_->over) restart();
   }
   operator Token() const { return {life_}; }
 
  private:
   friend class Node;
-  void restart() {  // a removed node may come back
+  void restart() {
     end();
-    life_.reset(new Life{false, life_->parent});
+    life_ = std::make_shared<Life>(false, life_->parent);
   }
-  explicit Alive(std::shared_ptr<const Life> parent) : life_(new Life{false, std::move(parent)}) {}
+  explicit Alive(std::shared_ptr<const Life> parent) : life_(std::make_shared<Life>(false, std::move(parent))) {}
   std::shared_ptr<Life> life_;
 };
 

@@ -87,11 +87,13 @@ void Loop::draw(Renderer& r) { Pages::get().draw(r); }
 void Loop::background() {
   if (std::exchange(background_, true)) return;
   Ears::get().cancelAll();
+  Ears::get().ignoreQueue();
   if (app_) app_->onBackground();
 }
 
 void Loop::foreground() {
   if (!std::exchange(background_, false)) return;
+  Ears::get().ignoreQueue();
   if (app_) app_->onForeground();
 }
 
@@ -103,6 +105,8 @@ void Loop::end() {
   do { freeReleased(); } while (!posts().takeAll().empty());
   freeReleased();
   app_ = nullptr;
+  size_ = {};
+  background_ = false;
 }
 
 void Loop::update(Node& n, bool on) {

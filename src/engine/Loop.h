@@ -25,8 +25,8 @@ class Loop {
   void background();
   void foreground();
   bool inBackground() const;
-  void end();  // lets go of every node and pending call
-  int fps() const { return fps_; }
+  void end();                       // lets go of every node and pending call
+  int fps() const { return fps_; }  // at most
 
  private:
   friend class Node;

@@ -42,7 +42,7 @@ void Node::adopt(Node* n, const Place& p) {
   n->place(p);
   sorted_ = sorted_ && (children_.empty() || children_.back()->z_ <= n->z_);
   children_.push_back(n);
-  if (in_) n->enter();
+  if (awake_) n->enter();
   if (settled_) n->settle();
 }
 
@@ -129,7 +129,7 @@ void Node::enter() {
   if (!in_) return;
   onEnter();
   eachChild([this](Node& c) {
-    if (in_) c.enter();
+    if (awake_) c.enter();
   });
 }
 
@@ -143,7 +143,8 @@ void Node::settle() {
 }
 
 void Node::leave() {
-  settled_ = false;
+  if (std::exchange(leaving_, true)) return;
+  settled_ = awake_ = false;
   onLeaving();
   eachChild([](Node& c) {
     if (c.in_) c.leave();
@@ -151,7 +152,7 @@ void Node::leave() {
 }
 
 void Node::exit() {
-  in_ = awake_ = false;
+  in_ = leaving_ = settled_ = awake_ = false;
   for (auto& l : listeners_) Ears::get().exit(*l);
   onExit();
   eachChild([](Node& c) {
@@ -160,7 +161,7 @@ void Node::exit() {
 }
 
 void Node::freeze() {
-  awake_ = false;
+  awake_ = settled_ = false;
   alive.end();
   for (Node* c : children_) c->freeze();
 }

@@ -149,7 +149,8 @@ class Node : public Counted {
   mutable bool moved_ = true, sorted_ = true;
   mutable enum class Kind : uint8_t { Unknown, Plain, Clip } kind_ = Kind::Unknown;
   bool visible_ = true, limited_ = false;
-  bool in_ = false, settled_ = false, awake_ = false;
+  bool in_ = false, settled_ = false, leaving_ = false;
+  bool awake_ = false;  // in, and the page is not going
   bool ownLevel_ = false;
   uint8_t opacity_ = 255;
   Color tint_{};

@@ -1,10 +1,10 @@
 #include "Pages.h"
 
+#include "Canvas.h"
 #include "Ears.h"
 #include "Loop.h"
 
 namespace engine {
-
 Pages& Pages::get() {
   static auto* pages = new Pages;
   return *pages;
@@ -24,6 +24,8 @@ void Pages::open(Vec2 size) {
 void Pages::close() {
   next_ = {};
   leave();
+  next_ = picture_ = {};
+  Ears::get().deaf = fading_ = false;
   if (overlay_) {
     overlay_->leave();
     overlay_->exit();
@@ -36,21 +38,28 @@ void Pages::show(Ref<Node> page, float fade) {
   if (!page || page.get() == this->page()) return;
   Ears::get().cancelAll();
   Ears::get().deaf = true;
-  if (Node* going = this->page()) going->freeze();
+  if (next_) {
+    next_->cease();
+  } else {
+    running_->freeze();
+  }
   next_ = std::move(page);
   fade_ = fade;
 }
 
 void Pages::step(float dt) {
-  if (fading_) {
+  if (fading_ && !next_) {
     if (!std::exchange(fresh_, false)) left_ -= dt;  // the time that the page took to build does not count
-    if (left_ <= 0) arrive();
+    if (left_ <= 0) return arrive();
+    if (picture_) picture_->opacity(int(255 * left_ / fade_));
   }
   while (next_) change();
 }
 
 void Pages::change() {
   fading_ = false;
+  picture_ = {};
+  if (fade_ > 0 && Screen::isOpen()) takePicture();
   leave();
   running_ = std::exchange(next_, {});
   running_->size(size_);
@@ -79,8 +88,17 @@ void Pages::arrive() {
   running_->settle();
 }
 
+void Pages::takePicture() {
+  auto picture = make<Canvas>(int(size_.x), int(size_.y));
+  picture->draw(*make<Box>(Color{0, 0, 0}, size_));
+  picture->draw(*running_);
+  picture->pos(size_ / 2);
+  picture_ = picture;
+}
+
 void Pages::draw(Renderer& r) {
   paintTree(*running_, r);
+  if (picture_) paintTree(*picture_, r);
   paintTree(*overlay_, r);
 }
 

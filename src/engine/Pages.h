@@ -20,6 +20,7 @@ class Pages {
   void change();
   void leave();
   void arrive();
+  void takePicture();
 
   Vec2 size_{};
   Ref<Node> running_{}, next_{}, overlay_{}, picture_{};

@@ -8,6 +8,13 @@ class TreePainter {
  public:
   explicit TreePainter(Renderer& r) : renderer_(r) {}
 
+  void paintAlone(Node& root) {  // as if it had no parent
+    Node* parent = std::exchange(root.parent_, nullptr);
+    paint(root);
+    root.parent_ = parent;
+  }
+
+ private:
   void paint(Node& n) {
     if (!n.visible_) return;
     n.refresh();
@@ -20,7 +27,6 @@ class TreePainter {
     clip->end(renderer_);
   }
 
- private:
   void paintAll(Node& n) {
     const auto& list = n.children();
     size_t i = 0;
@@ -32,6 +38,6 @@ class TreePainter {
   Renderer& renderer_;
 };
 
-void paintTree(Node& root, Renderer& r) { TreePainter(r).paint(root); }
+void paintTree(Node& root, Renderer& r) { TreePainter(r).paintAlone(root); }
 
 }  // namespace engine

@@ -50,18 +50,11 @@ std::string fileAt(const fs::path& path) {
   return fs::is_regular_file(path, failed) ? path.string() : "";
 }
 
-// A file that was found may be asked for by its whole path from then on.
-bool isWithin(const fs::path& root, std::string_view path) {
-  const auto& folder = root.native();
-  return path.starts_with(folder) && path.substr(folder.size()).starts_with('/') && staysInside(path.substr(folder.size() + 1));
-}
-
 }  // namespace
 
 void searchPaths(std::vector<std::string> list) { folders = std::move(list); }
 
 std::string findFile(std::string_view name) {
-  if (isWithin(packagedRoot(), name) || isWithin(savePath(), name)) return fileAt(name);
   if (!staysInside(name)) return {};
   for (const auto& folder : folders)
     if (auto found = fileAt(packagedRoot() / folder / name); !found.empty()) return found;

@@ -23,7 +23,6 @@ TEST_F(Files, WritesWholeFilesAndReadsThemBack) {
   EXPECT_TRUE(writeFile("cards/7/wall.jpg", "an older and longer one"));
   EXPECT_TRUE(writeFile("cards/7/wall.jpg", bytes));
   EXPECT_EQ(readFile("cards/7/wall.jpg"), bytes);
-  EXPECT_EQ(readFile(findFile("cards/7/wall.jpg")), bytes);
   EXPECT_EQ(std::distance(fs::directory_iterator(root / "save/cards/7"), {}), 1);
   EXPECT_EQ(readFile("none"), "");
   EXPECT_EQ(findFile("cards"), "");

@@ -174,7 +174,7 @@ class Artist {
   Placed placed(const Element& e, const Scope& outer) const {
     Placed made{fill(e.get("src"), outer), "", {}, 0, 0, 1};
     if (made.source.find('#') != std::string::npos) made.values = outer;
-    if (made.source.ends_with(".png")) {
+    if (made.source.find(".png") != std::string::npos) {
       const auto known = studio_.pictures_.find(made.source);
       if (known == studio_.pictures_.end()) throw std::runtime_error("no drawing makes " + made.source);
       std::tie(made.source, made.values) = known->second;

@@ -38,7 +38,8 @@ struct Drawing {
 //   <for i="0..5">...</for>  <for c="red,blue">     repeats
 //   if="${icon}" on any element                     leaves it out when empty or 0
 //   <art src="icons/star" x="4" y="4" w="20" h="20" rotate="15" flip="1" key="value"/>    another drawing,
-//                                                   a part of one: "hair#crop", or a picture of the list: "player/head/3.png"
+//                                                   a part of one: "hair#crop", or a picture of the list: "player/head/3.png",
+//                                                   "game/atlas.png@81,327,50,50"
 //   <g outline="2" lip="2" bevel="1" glow="4" flat="#fff" opacity=".5" edge="#fff">         see Effects; outermost groups and art only
 class Studio {
  public:

@@ -104,7 +104,7 @@ std::vector<Recipe> readRecipes(const fs::path& file, const List& list) {
     const auto names = family(fields[0].first), drawings = family(fields[1].first);
     for (size_t i = 0; i < names.size(); ++i) {
       const auto at = names[i].find('@');
-      Recipe recipe{.file = names[i].substr(0, at), .drawing = drawings[i % drawings.size()], .line = number};
+      Recipe recipe{.name = names[i], .file = names[i].substr(0, at), .drawing = drawings[i % drawings.size()], .line = number};
       const auto asset = known.find(recipe.file);
       if (asset == known.end()) throw std::runtime_error(recipe.file + " is not in assets.tsv");
       if (at != names[i].npos) recipe.region = cell(names[i].substr(at + 1), *asset->second);
@@ -119,9 +119,8 @@ std::vector<Recipe> readRecipes(const fs::path& file, const List& list) {
   return recipes;
 }
 
-Studio::Pictures wholePictures(const std::vector<Recipe>& recipes) {
+Studio::Pictures drawnPictures(const std::vector<Recipe>& recipes) {
   Studio::Pictures pictures;
-  for (const auto& recipe : recipes)
-    if (!recipe.region) pictures[recipe.file] = {recipe.drawing, recipe.values};
+  for (const auto& recipe : recipes) pictures[recipe.name] = {recipe.drawing, recipe.values};
   return pictures;
 }

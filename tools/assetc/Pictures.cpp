@@ -63,7 +63,7 @@ std::vector<Job> pictureJobs(const fs::path& source) {
   const auto all = readRecipes(source / "art/pictures.tsv", *list);
   std::map<std::string_view, std::vector<const Recipe*>> recipes;
   for (const auto& recipe : all) recipes[recipe.file].push_back(&recipe);
-  Studio studio(source / "art", wholePictures(all));
+  Studio studio(source / "art", drawnPictures(all));
   useFonts((source / "fonts").string());
   const auto fonts = digestOfFonts(source / "fonts");
 

@@ -113,7 +113,7 @@ void drawSheets(const fs::path& source, const fs::path& target, const std::vecto
   std::map<std::string, bool> drawn;
   const auto recipes = readRecipes(source / "art/pictures.tsv", list);
   for (const auto& recipe : recipes) drawn[recipe.file] = true;
-  drawScenes(source / "art", Studio(source / "art", wholePictures(recipes)), folder, only);
+  drawScenes(source / "art", Studio(source / "art", drawnPictures(recipes)), folder, only);
   std::map<std::string, std::vector<Shown>> groups;
   for (const auto& asset : list.assets) {
     if (!asset.isPicture()) continue;

@@ -43,16 +43,18 @@ class Label : public Node {
   int lines() const;
   float lineHeight() const;
   void letterColor(int first, int count, Color c);  // by code point
-  Vec2 caret(int letters) const;                    // behind so many, in own space
+  Vec2 caret(int letters) const;                    // behind so many, in own space, at half the height of the line
 
  protected:
   void draw(Renderer& r) override;
 
  private:
-  void layOut();
+  struct Content;
+  void shape();
+  void fit();
   std::string text_;
   TextStyle style_;
-  std::unique_ptr<struct TextLayout> layout_;
+  std::unique_ptr<Content> content_;
 };
 
 void fontFile(std::string name, std::string file, bool everyLanguage = false);

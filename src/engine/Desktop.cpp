@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Clock.h"
+#include "Font.h"
 #include "Keys.h"
 #include "Loop.h"
 #include "Switches.h"
@@ -212,6 +213,7 @@ int run(App& app, int argc, char** argv) {
     std::fprintf(stderr, "%s\n", wrong.c_str());
     return 2;
   }
+  machineFonts(true);
   Desktop desktop(app);
   return launchOption("shot").empty() ? desktop.play() : desktop.photograph();
 }

@@ -18,15 +18,16 @@ namespace engine {
 
 namespace {
 
-struct Entry {
+struct Name {
   std::string file;
   bool everyLanguage = false;
+  const Font* font = nullptr;  // once it was asked for
 };
 
 // Fonts stay for good: labels and the shared letter pictures point to them.
 struct Shelf {
-  std::map<std::string, Entry, std::less<>> names{};
-  std::map<std::string, std::unique_ptr<Font>, std::less<>> files{};
+  std::map<std::string, Name, std::less<>> names{};
+  std::map<std::string, std::unique_ptr<Font>> files{};
   std::map<char32_t, const Font*> borrowed{};  // letters looked for on the machine; null = nowhere
   bool systemForOthers = false, machine = false;
 };
@@ -47,8 +48,8 @@ FT_Library freeType() {
 
 hb_blob_t* packaged(const std::string& file) {
   auto* bytes = new std::string(readFile(file));
-  return hb_blob_create(
-      bytes->data(), unsigned(bytes->size()), HB_MEMORY_MODE_READONLY, bytes, [](void* p) { delete static_cast<std::string*>(p); });
+  return hb_blob_create(bytes->data(), unsigned(bytes->size()), HB_MEMORY_MODE_READONLY, bytes,
+                        [](void* p) { delete static_cast<std::string*>(p); });
 }
 
 // Null if the file is missing or no font.
@@ -61,10 +62,16 @@ const Font* load(const std::string& key, hb_blob_t* (*read)(const std::string&),
   return at->second->outlines() ? at->second.get() : nullptr;
 }
 
+hb_blob_t* ofMachine(const std::string& file) { return hb_blob_create_from_file(file.c_str()); }
+
 const Font& systemFont() {
-  static const char* file = "fonts/system.ttf";
-  const Font* font = load(file, packaged, file);
-  return font ? *font : *shelf().files.find(file)->second;
+  static const Font& font = []() -> const Font& {
+    const std::string file = "fonts/system.ttf", standIn = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";  // until it is packaged
+    const Font* found = load(file, packaged, file);
+    if (!found) found = load(standIn, ofMachine, standIn);
+    return found ? *found : *shelf().files.at(file);
+  }();
+  return font;
 }
 
 const Font* searchMachine(char32_t letter) {
@@ -86,7 +93,7 @@ const Font* searchMachine(char32_t letter) {
   if (match && FcPatternGetString(match, FC_FILE, 0, &file) == FcResultMatch) {
     FcPatternGetInteger(match, FC_INDEX, 0, &index);
     std::string path(reinterpret_cast<const char*>(file));
-    found = load(path + '#' + std::to_string(index), [](const std::string& f) { return hb_blob_create_from_file(f.c_str()); }, path, unsigned(index));
+    found = load(path + '#' + std::to_string(index), ofMachine, path, unsigned(index));
   }
   if (match) FcPatternDestroy(match);
   FcPatternDestroy(wish);
@@ -104,10 +111,12 @@ const Font* borrow(char32_t letter) {
 }  // namespace
 
 const Font& Font::named(std::string_view name) {
-  auto entry = shelf().names.find(name);
-  if (entry == shelf().names.end() || (shelf().systemForOthers && !entry->second.everyLanguage)) return systemFont();
-  const Font* font = load(entry->second.file, packaged, entry->second.file);
-  return font ? *font : systemFont();
+  const auto at = shelf().names.find(name);
+  if (at == shelf().names.end() || (shelf().systemForOthers && !at->second.everyLanguage)) return systemFont();
+  Name& known = at->second;
+  if (!known.font) known.font = load(known.file, packaged, known.file);
+  if (!known.font) known.font = &systemFont();
+  return *known.font;
 }
 
 Font::Font(hb_blob_t* data, unsigned index) {

@@ -114,7 +114,8 @@ void GlyphInk::fill(Stroke s) {
   const float slope = (s.to.x - s.from.x) / (s.to.y - s.from.y);
   for (int y = int(s.from.y); float(y) < s.to.y; ++y) {
     const float y0 = std::max(s.from.y, float(y)), y1 = std::min(s.to.y, float(y + 1));
-    fillRow(&area_[size_t(y) * size_t(picture_.w)], s.from.x + slope * (y0 - s.from.y), s.from.x + slope * (y1 - s.from.y), sign * (y1 - y0));
+    fillRow(&area_[size_t(y) * size_t(picture_.w)], s.from.x + slope * (y0 - s.from.y), s.from.x + slope * (y1 - s.from.y),
+            sign * (y1 - y0));
   }
 }
 
@@ -133,8 +134,10 @@ void GlyphInk::fillRow(float* row, float x0, float x1, float height) {
 void GlyphInk::measure(Stroke s, float reach) {
   const Vec2 d = s.to - s.from;
   const float square = d.x * d.x + d.y * d.y, scale = square > 0 ? 1 / square : 0;
-  const int left = std::max(0, int(std::min(s.from.x, s.to.x) - reach)), right = std::min(picture_.w, int(std::max(s.from.x, s.to.x) + reach) + 1);
-  const int top = std::max(0, int(std::min(s.from.y, s.to.y) - reach)), bottom = std::min(picture_.h, int(std::max(s.from.y, s.to.y) + reach) + 1);
+  const int left = std::max(0, int(std::min(s.from.x, s.to.x) - reach)),
+            right = std::min(picture_.w, int(std::max(s.from.x, s.to.x) + reach) + 1);
+  const int top = std::max(0, int(std::min(s.from.y, s.to.y) - reach)),
+            bottom = std::min(picture_.h, int(std::max(s.from.y, s.to.y) + reach) + 1);
   for (int y = top; y < bottom; ++y) {
     float* row = &distance_[size_t(y) * size_t(picture_.w)];
     const float py = float(y) + 0.5f - s.from.y;

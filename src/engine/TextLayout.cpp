@@ -49,8 +49,10 @@ bool leans(uint32_t c) {
     case HB_UNICODE_GENERAL_CATEGORY_FORMAT:
     case HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK:
     case HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK:
-    case HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK: return true;
-    default: return isSpace(c);
+    case HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK:
+      return true;
+    default:
+      return isSpace(c);
   }
 }
 
@@ -62,8 +64,9 @@ hb_script_t scriptOf(uint32_t c) {
 }
 
 bool joins(uint32_t script) {
-  static constexpr hb_script_t apart[] = {HB_SCRIPT_COMMON, HB_SCRIPT_LATIN, HB_SCRIPT_CYRILLIC, HB_SCRIPT_GREEK, HB_SCRIPT_HAN,
-      HB_SCRIPT_HANGUL, HB_SCRIPT_HIRAGANA, HB_SCRIPT_KATAKANA, HB_SCRIPT_HEBREW, HB_SCRIPT_ARMENIAN, HB_SCRIPT_GEORGIAN, HB_SCRIPT_THAI};
+  static constexpr hb_script_t apart[] = {HB_SCRIPT_COMMON, HB_SCRIPT_LATIN,    HB_SCRIPT_CYRILLIC, HB_SCRIPT_GREEK,
+                                          HB_SCRIPT_HAN,    HB_SCRIPT_HANGUL,   HB_SCRIPT_HIRAGANA, HB_SCRIPT_KATAKANA,
+                                          HB_SCRIPT_HEBREW, HB_SCRIPT_ARMENIAN, HB_SCRIPT_GEORGIAN, HB_SCRIPT_THAI};
   return std::find(std::begin(apart), std::end(apart), script) == std::end(apart);
 }
 
@@ -141,7 +144,8 @@ void TextLayout::shapeRun(const Font& font, int first, int end, int level, uint3
   for (int i = first; i < end; ++i) letters_[size_t(i)].starts = i == first;
   for (unsigned i = 0; i < count; ++i) {
     const float unit = font.unit();
-    const Shaped g{info[i].codepoint, int(info[i].cluster), float(at[i].x_advance) * unit, float(at[i].x_offset) * unit, float(at[i].y_offset) * unit};
+    const Shaped g{info[i].codepoint, int(info[i].cluster), float(at[i].x_advance) * unit, float(at[i].x_offset) * unit,
+                   float(at[i].y_offset) * unit};
     letters_[size_t(g.letter)].advance += g.advance;
     letters_[size_t(g.letter)].starts = true;
     shaped_.push_back(g);
@@ -262,7 +266,8 @@ void TextLayout::placeGlyphs(const Line& line) {
       const Shaped& g = shaped_[size_t(i)];
       if (g.letter < p.first || g.letter >= p.end) continue;
       const bool space = isSpace(text_[size_t(g.letter)]);
-      if (!space) placed_.push_back({p.run->font, g.id, g.letter, follows, follows && p.run->joined, {pen.x + g.x * em_, pen.y}, g.y * em_});
+      if (!space)
+        placed_.push_back({p.run->font, g.id, g.letter, follows, follows && p.run->joined, {pen.x + g.x * em_, pen.y}, g.y * em_});
       pen.x += g.advance * em_;
       follows = !space;
     }

@@ -38,7 +38,7 @@ class TextLayout {
 
  private:
   struct Letter {
-    float advance = 0;  // lengths are parts of the font size until the lines are placed
+    float advance = 0;   // lengths are parts of the font size until the lines are placed
     bool starts = true;  // not drawn together with the one before
   };
   struct Shaped {

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "State.h"
+
+namespace match {
+
+// What one player has pressed of late, sorted by time. Inputs of the same time stay in the order in which they came.
+class InputLog {
+ public:
+  bool add(const InputEvent& input);  // false when there are more than anyone can press
+  void dropBefore(int64_t time);
+  void clear() { inputs_.clear(); }
+  const std::vector<InputEvent>& all() const { return inputs_; }
+  std::vector<InputEvent>::const_iterator from(int64_t time) const;
+
+ private:
+  std::vector<InputEvent> inputs_;
+};
+
+}  // namespace match

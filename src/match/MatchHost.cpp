@@ -1,0 +1,202 @@
+#include "MatchHost.h"
+
+#include <algorithm>
+#include <cstdarg>
+#include <cstdio>
+#include <utility>
+
+#include "Advance.h"
+
+namespace match {
+namespace {
+
+constexpr int64_t second = 1'000'000;
+constexpr int64_t quietAfter = 1'500'000, awayAfter = 3 * second, goneAfter = 15 * second;
+constexpr int64_t farthestAhead = second;  // an input's time before the host's
+constexpr int64_t kept = 1'500'000, told = 599'999;
+// Of each player in a snapshot. So it fits into one datagram, and nobody's inputs crowd out the other's.
+constexpr ptrdiff_t mostTold = 38;
+
+}  // namespace
+
+MatchHost::MatchHost(const Rules& rules, const HostSettings& settings, Listener listener)
+    : state(initialState(rules)),
+      rules_(rules),
+      settings_(withinLimits(settings)),
+      tickUs_(second / settings_.tickrate),
+      listener_(std::move(listener)) {}
+
+void MatchHost::start(int64_t clock) {
+  startClock_ = nextTickClock_ = clock;
+  started_ = true;
+  paused_ = false;
+  for (Side& side : sides_) side.lastHeard = side.lastReportedGone = clock;
+  trace("start: tick rate %d, input rate %d, input delay at most %d ms", settings_.tickrate, settings_.cmdrate, settings_.maxInputDelayMs);
+}
+
+int64_t MatchHost::matchTime(int64_t clock) const { return (paused_ ? pauseClock_ : clock) - startClock_; }
+
+int64_t MatchHost::update(int64_t clock) {
+  if (!started_) return clock + tickUs_;
+  if (clock < nextTickClock_) return nextTickClock_;
+  tick(clock);
+  nextTickClock_ += tickUs_;
+  if (nextTickClock_ <= clock) nextTickClock_ = clock + tickUs_;  // what is missed is missed
+  return nextTickClock_;
+}
+
+void MatchHost::receive(int player, std::string_view inputPacket, int64_t clock) {
+  InputPacket packet;
+  if (!started_ || player < 0 || player > 1 || !readInputPacket(inputPacket, packet)) return;
+  Side& side = sides_[player];
+  side.lastHeard = side.lastPacketClock = clock;
+  side.echoClock = packet.sendClock;
+  if (packet.delayMs) side.delayNeedUs = packet.delayMs * 1000;
+  const int64_t now = matchTime(clock);
+  if (packet.estimatedHostTime != InputPacket::unknown) {
+    constexpr int64_t most = 2'000'000'000;
+    side.leads.push_back({clock, int32_t(std::clamp(packet.estimatedHostTime, now - most, now + most) - now)});
+  }
+
+  std::vector<PlayerEvent> fresh;
+  for (InputEvent& input : packet.inputs) {
+    if (input.seq <= side.lastSeq) continue;
+    const int64_t came = input.time, last = side.inputs.all().empty() ? 0 : side.inputs.all().back().time;
+    input.time = std::max({std::min(came, now + farthestAhead), last, state.time});
+    if (!side.inputs.add(input)) break;
+    if (input.time > came) trace("p%d input %lld us late", player + 1, (long long)(uint64_t(state.time) - uint64_t(came)));
+    side.lastSeq = input.seq;
+    fresh.push_back({uint8_t(player), input});
+  }
+  relay(1 - player, fresh);
+}
+
+void MatchHost::usePowerup(int player, Item item, int64_t time, int64_t clock) {
+  if (!started_ || player < 0 || player > 1 || item == Item::None) return;
+  time = std::max(std::min(time, matchTime(clock) + farthestAhead), state.time);
+  const InputEvent input{time, 0, 0, item};
+  if (!sides_[player].inputs.add(input)) return;
+  relay(1 - player, {{uint8_t(player), input}});
+  trace("p%d power-up %s at %.3f", player + 1, itemName(item), double(time) * 1e-6);
+}
+
+void MatchHost::relay(int to, const std::vector<PlayerEvent>& events) const {
+  if (events.empty() || !listener_.send) return;
+  std::string bytes;
+  writeRelay(events, bytes);
+  listener_.send(to, datagram::relay, bytes);
+}
+
+void MatchHost::tick(int64_t clock) {
+  const bool playing = state.phase == Phase::Play || state.phase == Phase::Pause;
+  bool away = false;
+  for (int p : {0, 1}) away |= playing && isAway(p, clock);
+  if (!playing) sides_[0].quiet = sides_[1].quiet = false;
+  pause(away, clock);
+  updateDelay();
+  if (!paused_ && state.phase != Phase::Over) play(clock);
+  sendSnapshots(clock);
+}
+
+bool MatchHost::isAway(int player, int64_t clock) {
+  Side& side = sides_[player];
+  const int64_t silence = clock - side.lastHeard;
+  side.quiet = silence > quietAfter;
+  // He stays away after that, or the match would go on without him.
+  if (silence > goneAfter && clock - side.lastReportedGone > goneAfter && listener_.playerLeft) {
+    trace("p%d quiet %.1f s: left", player + 1, double(silence) * 1e-6);
+    side.lastReportedGone = clock;
+    listener_.playerLeft(player);
+  }
+  return silence > awayAfter;
+}
+
+void MatchHost::pause(bool away, int64_t clock) {
+  if (away == paused_) return;
+  if (away) {
+    pauseClock_ = clock;
+  } else {
+    startClock_ += clock - pauseClock_;
+    for (Side& side : sides_) side.leads.clear();
+  }
+  paused_ = away;
+  trace(away ? "paused" : "resumed");
+}
+
+// Rises at once, for late inputs hurt, and falls slowly, for every change can be felt.
+void MatchHost::updateDelay() {
+  const int64_t needs[] = {sides_[0].delayNeedUs, sides_[1].delayNeedUs}, need = std::max(needs[0], needs[1]);
+  if (need <= 0) return;
+  const int64_t target = std::min(need + 4000, std::max(settings_.maxInputDelayMs, 0) * int64_t(1000));
+  inputDelayUs_ = std::max(target, inputDelayUs_ - tickUs_ / 100);
+  if (std::abs(inputDelayUs_ - tracedDelayUs_) <= 9999) return;
+  tracedDelayUs_ = inputDelayUs_;
+  trace("input delay %lld ms (needs %lld, %lld ms)", (long long)inputDelayUs_ / 1000, (long long)needs[0] / 1000,
+        (long long)needs[1] / 1000);
+}
+
+void MatchHost::play(int64_t clock) {
+  events_.clear();
+  const bool waiting = state.phase <= Phase::Countdown;
+  advance(state, rules_, {{&sides_[0].inputs.all(), &sides_[1].inputs.all()}}, matchTime(clock), &events_);
+  for (const Event& event : events_) {
+    // Silence counts from the start of play.
+    if (event.kind == EventKind::MatchStarted && waiting) {
+      for (Side& side : sides_) side.lastHeard = std::max(side.lastHeard, clock);
+    }
+    traceEvent(event);
+    if (listener_.event) listener_.event(event);
+  }
+  for (Side& side : sides_) side.inputs.dropBefore(state.time - kept);
+}
+
+void MatchHost::traceEvent(const Event& event) const {
+  const bool used = event.kind == EventKind::ItemUsed;
+  if (used || event.kind == EventKind::ItemRefused) {
+    trace("p%d power-up %s %s", event.player + 1, itemName(Item(event.value)), used ? "done" : "refused");
+  } else if (event.kind == EventKind::Goal) {
+    trace("p%d goal: %d-%d", event.player + 1, state.players[0].score, state.players[1].score);
+  }
+}
+
+void MatchHost::sendSnapshots(int64_t clock) {
+  if (!listener_.send) return;
+  Snapshot snapshot;
+  snapshot.stateTime = state.time;
+  snapshot.hostTime = matchTime(clock);
+  snapshot.inputDelayMs = uint16_t(std::min<int64_t>(inputDelayUs_ / 1000, 0xFFFF));
+  snapshot.hostFlags = uint8_t(paused_ | sides_[0].quiet << 1 | sides_[1].quiet << 2);
+  snapshot.state = state;
+  for (int p : {0, 1}) {
+    snapshot.ticks[p] = uint8_t(std::clamp(ticks[p], 0, 255));
+    const std::vector<InputEvent>& inputs = sides_[p].inputs.all();
+    auto input = sides_[p].inputs.from(state.time - told);
+    if (inputs.end() - input > mostTold) input = inputs.end() - mostTold;
+    for (; input != inputs.end(); ++input) snapshot.playerEvents.push_back({uint8_t(p), *input});
+  }
+  std::string bytes;
+  for (int p : {0, 1}) {
+    Side& side = sides_[p];
+    while (!side.leads.empty() && side.leads.front().clock < clock - second) side.leads.pop_front();
+    snapshot.minLead = SnapshotHeader::noLead;
+    for (const Lead& lead : side.leads) snapshot.minLead = std::min(snapshot.minLead, lead.us);
+    snapshot.echoClock = side.echoClock;
+    snapshot.holdUs = uint32_t(std::clamp<int64_t>(clock - side.lastPacketClock, 0, UINT32_MAX));
+    snapshot.lastSeq = side.lastSeq;
+    writeSnapshot(snapshot, bytes);
+    listener_.send(p, datagram::snapshot, bytes);
+  }
+}
+
+void MatchHost::trace(const char* format, ...) const {
+  if (!listener_.trace) return;
+  char line[512];
+  const int begun = std::snprintf(line, sizeof line, "%8.3f ", double(state.time) * 1e-6);
+  va_list values;
+  va_start(values, format);
+  std::vsnprintf(line + begun, sizeof line - size_t(begun), format, values);
+  va_end(values);
+  listener_.trace(line);
+}
+
+}  // namespace match

@@ -6,7 +6,6 @@
 class Busy {
  public:
   explicit Busy(float longest = 30);
-  Busy(std::nullptr_t) {}
   void end() { hold_.reset(); }
 
  private:

@@ -132,8 +132,10 @@ class Delegate {
 
  private:
   Delegate();
-  ~Delegate() = delete;  // lives as long as the process
+  ~Delegate() = default;  // lives as long as the process
   void listenToConnection();
   void connectionFailed();
   void connectionLost();
 };
+
+inline Delegate* delegate() { return Delegate::getInstance(); }

@@ -29,7 +29,7 @@ inline float operator""_u(unsigned long long k) { return float(k) / 320 * engine
 // What a dialog is scaled by, so that it fits a narrow frame; the same for the stadium, which may be zoomed.
 float getSceneScale(), getSceneScaleForStadium(), getSceneOffset();
 
-class Delegate* delegate();
+class Delegate* delegate();  // Delegate.h
 
 // One argument of a text, in its own type whatever the placeholder says.
 using TextArg = std::variant<long long, unsigned long long, double, std::string_view>;

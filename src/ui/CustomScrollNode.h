@@ -36,7 +36,6 @@ class CustomScrollNode : public Node {
 
  protected:
   virtual void cancelTouch();  // once a drag is long: the rows' presses end
-  void onEnter() override;
   void update(float dt) override;
 
  private:

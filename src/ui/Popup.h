@@ -10,6 +10,7 @@ class Popup : public Node {
  public:
   using Callback = std::function<void(Popup*)>;
   Popup();
+  ~Popup() override;
 
   void open();
   void close();
@@ -46,11 +47,12 @@ class Popup : public Node {
  private:
   friend class PopupBase;
   void springOpen();
-  void opened_();
+  void shut();
+  void openingDone();
   void checkVisible();
 
   Callback build_, openComplete_, close_, destroy_;
   std::function<void(Popup*, float)> update_;
   class PopupBase* owner_ = nullptr;
-  bool hiddenByOwner_ = false, building_ = false, closeWhenBuilt_ = false;
+  bool hiddenByOwner_ = false, building_ = false, closeWhenBuilt_ = false, destroyed_ = false;
 };

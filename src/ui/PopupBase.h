@@ -32,6 +32,7 @@ class PopupBase {
 
  private:
   friend class Popup;
+  explicit PopupBase(Ref<Popup> made);
   Ref<Popup> hold_;
   Callback willClose_, close_, openCompleted_;
 };

@@ -22,6 +22,6 @@ class PopupConfirm : public PopupBase {
   void build() override;
 
  private:
-  void addYes(Sprite* background);
+  void addYes();
   Answer yes_, no_;
 };

@@ -4,14 +4,14 @@
 
 #include "PopupBase.h"
 
-// The open popups from oldest to latest, and which page each one was made on.
+// The open popups from oldest to latest, and the page that each popup was made on.
 class PopupManager {
  public:
   static PopupManager* getInstance();
-  bool closeLastPopup();                                        // the back key's first stop; false: none is open
-  bool hasActiveFullscreenPopup(Popup* popup = nullptr) const;  // above this one; null: any
-  void closeAllPopups(int page);                                // of the page that is running now, when its number is this
-  void closePopupsOf(const Node* page);                         // a leaving page's own
+  bool closeLastPopup();                                              // the back key's first stop; false: none is open
+  bool hasActiveFullscreenPopup(const Popup* popup = nullptr) const;  // above this one; null: any
+  void closeAllPopups(int page);                                      // nothing unless that is the number of the running page
+  void closePopupsOf(const Node* page);                               // a leaving page's own, never those that the next one has opened
 
   void newPopup(PopupBase* holder);
   void removePopup(PopupBase* holder);
@@ -23,7 +23,6 @@ class PopupManager {
   struct PopupData {
     PopupBase* popupBase;
     const Node* page;
-    int pageState;
   };
   std::vector<Popup*> openStack_;
   std::vector<PopupData> popups_;

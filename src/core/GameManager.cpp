@@ -1,0 +1,7 @@
+#include "GameManager.h"
+
+GameManager* GameManager::getInstance() {
+  static auto* instance = new GameManager;
+  return instance;
+}
+GameManager::GameManager() {}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Words.h"
+#include "engine/Texture.h"
+
+class ButtonImage;
+class Json;
+class PopupBase;
+
+// What a player wears: one item id for each part. `kombin` above 0 is a complete outfit and stands alone.
+// Hat, glasses and tail: 0 and -1 mean none; glasses from 101 on are the mask of that number less 101.
+struct FPlayerStyle {
+  int head = 0, spare = 0, yaka = 0, krampon = 0, sapka = 0, gozluk = 0, kuyruk = 0, kombin = -1;
+  friend bool operator==(const FPlayerStyle&, const FPlayerStyle&) = default;
+};
+
+// The flows that belong to no single screen. Each group lives in a unit of its own.
+class GameManager {
+ public:
+  static GameManager* getInstance();
+
+  // The loading overlay, for flows that no request carries; `Busy` otherwise.
+  void showLoading();
+  void hideLoading();
+
+  // AccountFlow
+  static void showRegisterDialog(bool keepFacebookAccount);
+  static void justRegistered();
+  static void loggedInManually();
+  static void loginWithGameServices(bool silent);
+  static void loggedOut();
+  static void showFacebookPopup(bool silent);
+  static bool checkShowFacebookPopup() { return false; }
+  static void returnedToSplash();
+  static void checkOfflineAIKillJSON();
+
+  // ProfileFetch
+  static void fetchProfileData(Fn completion = {});
+  static int fetchDataForReward(std::string_view rewardType, int itemId);
+  static void sendTags();
+
+  // HomePrompts
+  bool checkShowPopups();
+  void checkLinkForGold();
+  void checkShowAdvertisement();
+  void reduceShowAdvertisementCount() { --adCounter; }
+  static bool checkShowRateGamePopup();
+  static void checkNewVersion();
+  static PopupBase* openMarketPopup();
+  static void goldOpensMarket(ButtonImage* button);
+
+  // Countries
+  static engine::TextureRef getCountryTexture(std::string code);
+  static std::array<Color, 3> getColorListFromCountry(std::string_view code);
+
+  // GuardedCounters: numbers that memory never holds as they are
+  static void setEncryptedData(std::string_view name, int value);
+  static int getEncryptedData(std::string_view name);
+  static void increaseEncryptedData(std::string_view name);
+
+  // StadiumBanner
+  static void loadBannerTextureFromUrl();
+  static void checkRenderBannerTexture();
+  static engine::TextureRef bannerTexture();
+
+  static FPlayerStyle createStyleFromJSON(const Json& player);
+  double getSecondsPastSinceTimestamp(double timestampMs) const { return (serverTime - timestampMs) * .001; }
+
+  bool popupShownAtMenu = false;       // steers the next home-page prompt
+  int adCounter = 0, adThreshold = 5;  // closed windows since the last advertisement
+  double serverTime = 0;               // milliseconds, as the team chat last told
+  std::string languageCode;            // "TR"
+
+ private:
+  GameManager();
+};

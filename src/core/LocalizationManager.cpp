@@ -1,0 +1,78 @@
+#include "LocalizationManager.h"
+
+#include <utility>
+
+#include "engine/Files.h"
+#include "platform/Activity.h"
+
+namespace {
+
+struct Language {
+  const char *code, *file;
+  bool LocalizationManager::*flag;
+};
+constexpr Language languages[] = {
+    {"tr", "localizationTurkish", &LocalizationManager::turkish}, {"fr", "localizationFrench", &LocalizationManager::french},
+    {"es", "localizationSpanish", &LocalizationManager::spanish}, {"de", "localizationGerman", &LocalizationManager::german},
+    {"it", "localizationItalian", &LocalizationManager::italian}, {"pt", "localizationPortuguese", &LocalizationManager::portuguese},
+    {"ru", "localizationRussian", &LocalizationManager::russian}, {"ar", "localizationArabic", &LocalizationManager::arabic},
+    {"da", "localizationDanish", &LocalizationManager::danish},
+};
+
+// "#key#", anything, "#text#", and so on; neither side can hold a "#".
+std::map<std::string, std::string, std::less<>> readTranslations(const std::string& text) {
+  std::map<std::string, std::string, std::less<>> pairs;
+  size_t at = 0;
+  auto next = [&] {
+    size_t from = at, to = text.find('#', at);
+    at = to == std::string::npos ? to : to + 1;
+    return at == std::string::npos ? std::string() : text.substr(from, to - from);
+  };
+  while (at != std::string::npos) {
+    next();
+    if (at == std::string::npos) break;
+    std::string key = next();
+    if (at == std::string::npos) break;
+    next();
+    if (at == std::string::npos) break;
+    std::string translation = next();
+    if (at != std::string::npos) pairs[std::move(key)] = std::move(translation);
+  }
+  return pairs;
+}
+
+}  // namespace
+
+LocalizationManager* LocalizationManager::getInstance() {
+  static auto* instance = new LocalizationManager;
+  return instance;
+}
+
+void LocalizationManager::init() {
+  const std::string device = platform::deviceLanguage();
+  for (const Language& language : languages) {
+    if (device != language.code) continue;
+    code = language.code;
+    this->*language.flag = true;
+    translations = readTranslations(engine::readFile(language.file));
+    return;
+  }
+  english = true;
+}
+
+std::string LocalizationManager::localizeString(std::string_view text) const {
+  auto found = english ? translations.end() : translations.find(text);
+  return found == translations.end() ? std::string(text) : found->second;
+}
+
+std::string LocalizationManager::localizeFont(std::string font) const {
+  if (russian) {
+    if (font == "grobold.ttf") return "peacesans.otf";
+    if (font == "coolvetica.ttf" || font == "zentropa.ttf") return "droidsansbold.ttf";
+    if (font == "sourcesans.ttf") return "droidsans.ttf";
+  }
+  if ((italian || portuguese || spanish) && font == "grobold.ttf") return "riffic-bold.ttf";
+  return font;
+}
+
+std::string LocalizationManager::getFilenameExtension() const { return english || danish ? "-en" : "-" + code; }

@@ -1,0 +1,40 @@
+#include "Page.h"
+
+#include "Delegate.h"
+#include "engine/Clock.h"
+#include "ui/PopupManager.h"
+
+namespace {
+constexpr int backKey = 6;
+}
+
+Page::Page() {
+  touchLevel(0);
+  root_ = add<Node>({.at = engine::frame() / 2});
+  root_->touchLevel(1);
+  content_ = root_->add<Node>();
+}
+
+Page* Page::current() { return dynamic_cast<Page*>(engine::page()); }
+
+void Page::onEnter() {
+  delegate()->setCurrentPage(this);
+  engine::dropUnusedTextures();
+  engine::after(alive, 2, engine::dropUnusedTextures);
+  hearKeys([this](int key, bool down) {
+    if (key == backKey && down && !PopupManager::getInstance()->closeLastPopup()) onBack();
+  });
+  updates(true);
+  build();
+}
+
+void Page::onEntered() {
+  delegate()->pageSwitching = false;
+  entered();
+}
+
+void Page::onLeaving() { leaving(); }
+
+void Page::onExit() { PopupManager::getInstance()->closePopupsOf(this); }
+
+void Page::update(float) { content_->visible(!PopupManager::getInstance()->hasActiveFullscreenPopup()); }

@@ -1,0 +1,154 @@
+#include "CustomScrollNode.h"
+
+#include <algorithm>
+
+using namespace engine;
+
+namespace {
+float slack() { return .15_h; }  // how far the content may be pulled past its ends
+}  // namespace
+
+CustomScrollNode* CustomScrollNode::init(Ref<Sprite> shape, float top, float bottom) {
+  topOffset = top;
+  bottomOffset = bottom;
+  stencil = shape.get();
+  viewWidth = shape->box().w;
+  viewHeight = shape->box().h;
+  clip_ = add<Clip>(std::move(shape));
+  content = clip_->add<Node>();
+  onTouch({.began = [this](const Touch& t) { return began(t); },
+           .moved = [this](const Touch& t) { moved(t); },
+           .ended =
+               [this](const Touch&) {
+                 velocity = pending * 10;
+                 touching = false;
+               }});
+  updates(true);
+  return this;
+}
+
+void CustomScrollNode::setPriority(int priority) {
+  touchLevel(priority);
+  itemPriority = priority + 1;
+  content->touchLevel(itemPriority);
+}
+
+void CustomScrollNode::calculateLimits(bool anchorTop) { calculateLimitsWithHeight(anchorTop, content->familyBox().h); }
+
+void CustomScrollNode::calculateLimitsWithHeight(bool, float contentHeight) {
+  minY = topOffset + viewHeight / 2;
+  maxY = std::max(minY, bottomOffset + contentHeight - viewHeight / 2);
+  content->pos({content->pos().x, minY});
+}
+
+void CustomScrollNode::setDisabledSpaceFromTop(float h) {
+  disabledTop_ = h;
+  clip_->deadBands(disabledTop_, disabledBottom_);
+}
+
+void CustomScrollNode::setDisabledSpaceFromBottom(float h) {
+  disabledBottom_ = h;
+  clip_->deadBands(disabledTop_, disabledBottom_);
+}
+
+void CustomScrollNode::reset() {
+  rowsCancelled = touching = false;
+  pending = lastTouchY_ = velocity = dragOffset = maxY = minY = 0;
+  content->removeChildren();
+  spinner = nullptr;
+  content->pos({});
+}
+
+void CustomScrollNode::showLoading() {
+  if (!spinner) spinner = content->add<Sprite>({.height = .2_h}, "loading.png");
+  spinner->stopActions();
+  spinner->run(forever(turnBy(120, .2f)));
+  spinner->visible(true);
+}
+
+void CustomScrollNode::hideLoading() {
+  if (!spinner) return;
+  spinner->stopActions();
+  spinner->visible(false);
+}
+
+void CustomScrollNode::focusToItem(float offset, bool animated, Fn done) {
+  constexpr int focusing = 100;
+  const Vec2 target{content->pos().x, .32f * topOffset - offset};
+  if (!animated) {
+    content->pos(target);
+    return fire(done);
+  }
+  const float s = std::min(.5f, std::abs(content->pos().y - target.y) / 1_h);
+  content->run(sequence(moveTo(target, s, ease::circOut), call([done] { fire(done); })), focusing);
+}
+
+void CustomScrollNode::cancelTouch() { content->dropTouches(); }
+
+bool CustomScrollNode::began(const Touch& touch) {
+  const Vec2 p = touch.in(*this);
+  const Rect view = stencil->box();
+  const bool inside = p.x >= view.x && p.x <= view.right() && p.y < view.top() - disabledTop_ && p.y > view.y + disabledBottom_;
+  if (!inside || !scrollingEnabled) return false;
+  touching = true;
+  rowsCancelled = false;
+  pending = dragOffset = dragDistance = 0;
+  lastTouchY_ = p.y;
+  return true;
+}
+
+void CustomScrollNode::moved(const Touch& touch) {
+  if (!scrollingEnabled) {
+    touching = false;
+    return;
+  }
+  const float y = touch.in(*this).y, d = y - lastTouchY_;
+  dragOffset += d;
+  pending += d;
+  dragDistance += std::abs(d);
+  lastTouchY_ = y;
+}
+
+void CustomScrollNode::update(float dt) {
+  if (!scrollingEnabled) return;
+  const float n = frames(dt);
+  if (touching)
+    follow(n);
+  else
+    glide(n);
+  triggers();
+}
+
+void CustomScrollNode::follow(float n) {
+  const float y = content->pos().y + spend(pending, .5f, n);
+  content->pos({content->pos().x, std::clamp(y, minY - slack(), maxY + slack())});
+  if (rowsCancelled || dragDistance <= .025_h) return;
+  rowsCancelled = true;
+  cancelTouch();
+}
+
+void CustomScrollNode::glide(float n) {
+  float y = content->pos().y;
+  if (y < minY - slack() || y > maxY + slack()) {
+    velocity = 0;
+    y = std::clamp(y, minY - slack(), maxY + slack());
+  } else {
+    y += spend(velocity, .95f, n);
+  }
+  if (y < minY)
+    approach(y, minY, .8f, n);
+  else if (y > maxY)
+    approach(y, maxY, .8f, n);
+  if (y != content->pos().y) content->pos({content->pos().x, y});
+}
+
+void CustomScrollNode::triggers() {
+  if (atEnd) {
+    if (dragOffset >= -.13_h) return;
+    atEnd = false;
+    fire(scrollBegin_, this);
+  } else if (dragOffset > .13_h || content->pos().y >= maxY) {
+    atEnd = true;
+    fire(scrollEnd_, this);
+  }
+}

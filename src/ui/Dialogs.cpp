@@ -1,0 +1,69 @@
+#include "Dialogs.h"
+
+#include "Make.h"
+#include "PopupInfo.h"
+
+using namespace engine;
+
+DialogFrame dialogBody(PopupBase* popup, std::string title, DialogLook dialog) {
+  Node* in = popup->popup->content;
+  in->scale(getSceneScale());
+  DialogFrame frame;
+  frame.panel = in->add<Sprite>({.z = -1, .height = dialog.height}, dialog.panel);
+  const Rect panel = frame.panel->box();
+  frame.title = addText(in, {.at = {0, .2656_h}}, std::move(title), look(.0625_h, ink::gold).within(panel.w * .8f));
+  if (dialog.closeButton)
+    frame.close =
+        addButton(in, {.at = {panel.w * .48f, panel.h * .46f}, .height = .147_h}, "button/close.png", [popup] { popup->close(); });
+  return frame;
+}
+
+DialogFrame listFrame(PopupBase* popup, std::string title) {
+  Node* in = popup->popup->content;
+  in->scale(getSceneScale() * getSceneScale());
+  DialogFrame frame;
+  frame.panel = in->add<Sprite>({.z = -1, .height = .82_h}, "popup/team/smiley-bg.png");
+  frame.panel->scale(frame.panel->scale() * Vec2{1.15f, 1});
+  const Rect panel = frame.panel->box();
+  in->add<Sprite>({.z = 100}, "popup/selectCountry/bgBorder.png")->scale(frame.panel->scale());
+  frame.strip = in->add<Sprite>({.at = {0, panel.top()}, .z = 90, .anchor = corner::top}, "popup/team/smiley-bg-top.png");
+  frame.strip->fitWidth(panel.w);
+  auto style = look(.07_h, ink::gold).within(panel.w * .45f);
+  frame.title = addText(in, {.at = {panel.x + .04_h, panel.top() - .065_h}, .z = 95, .anchor = corner::left}, std::move(title), style);
+  frame.close = addButton(in, {.at = {panel.right() - 10_u, panel.top() - 12_u}, .z = 105, .height = .147_h}, "button/close.png",
+                          [popup] { popup->close(); });
+  return frame;
+}
+
+void addOkButton(PopupBase* popup, std::string words) {
+  addButton(popup->popup->content, {.at = {0, -.332_h}, .height = .156_h}, "button/green-150x50.png", std::move(words),
+            [popup] { popup->close(); });
+}
+
+PopupConfirm* confirm(ConfirmLook question, Fn yes, Fn no) {
+  auto* popup = (new PopupConfirm)->setUp();
+  popup->setTitle(std::move(question.title));
+  popup->setMessage(std::move(question.message));
+  popup->diamondPrice = question.diamondPrice;
+  popup->goldPrice = question.goldPrice;
+  popup->teamStyle = question.teamStyle;
+  popup->onYes([yes = std::move(yes)](PopupConfirm*) { fire(yes); });
+  if (no) popup->onNo([no = std::move(no)](PopupConfirm*) { no(); });
+  popup->openAndForget();
+  return popup;
+}
+
+ButtonImage* addInfoButton(Node* in, Vec2 at, Stored<bool> seen, std::string title, std::string message) {
+  constexpr int quiet = 80;
+  auto* button = addButton(in, {.at = at, .height = 50_u}, "nothing.png", nullptr);
+  auto* icon = button->holder->add<Sprite>({.height = 20_u}, "popup/rooms/infoIcon.png");
+  icon->opacity(quiet);
+  if (!seen) icon->run(forever(sequence(fadeTo(255, .25f), fadeTo(25, .25f))));
+  button->onTap([icon, seen, title, message](ButtonImage*) mutable {
+    seen = true;
+    icon->stopActions();
+    icon->opacity(quiet);
+    PopupInfo::show(title, message);
+  });
+  return button;
+}

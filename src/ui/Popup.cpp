@@ -1,0 +1,142 @@
+#include "Popup.h"
+
+#include <algorithm>
+
+#include "PopupBase.h"
+#include "PopupManager.h"
+#include "core/AudioManager.h"
+#include "core/Page.h"
+
+namespace {
+// Later popups lie above earlier ones and hear touches before them.
+int popupZCounter = 0;
+constexpr int firstPriorityBase = -10;
+int popupPriorityBase = firstPriorityBase;
+}  // namespace
+
+Popup::Popup() {
+  visible(false);
+  container = add<Node>({.z = 1});
+  content = container->add<Node>();
+  // Foremost among equals: the buttons of the popup beneath have the level of this one's shield.
+  onTouch({.began = [](const Touch&) { return true; }, .swallow = true, .first = true});
+}
+
+Popup::~Popup() { delete owner_; }
+
+void Popup::onPageChanged() {
+  popupZCounter = 0;
+  popupPriorityBase = firstPriorityBase;
+}
+
+void Popup::open() {
+  z(++popupZCounter + 1000);
+  if (opened) return;
+  opened = true;
+  if (!parent()) Page::current()->root()->add(Ref<Popup>(this), {.z = z(), .hidden = true});
+  showOverlay();
+
+  auto* manager = PopupManager::getInstance();
+  // An older popup may have closed beneath a newer one and given back too much.
+  const int above = manager->openStack().empty() ? popupPriorityBase : manager->openStack().back()->priority;
+  priority = popupPriorityBase = std::min(popupPriorityBase, above) - 4;
+  touchLevel(priority);
+  content->touchLevel(priorityForElements());
+  manager->popupOpened(this);
+
+  visible(true);
+  content->removeChildren();
+  building_ = true;
+  if (build_)
+    engine::fire(build_, this);
+  else if (owner_)
+    owner_->build();
+  building_ = false;
+  springOpen();
+  updates(true);
+  if (std::exchange(closeWhenBuilt_, false)) close();
+}
+
+void Popup::springOpen() {
+  content->stopActions();
+  container->stopActions();
+  if (!animated) return openingDone();
+  container->scale(pageStyle ? 1.35f : 0);
+  if (!silent && !pageStyle) AudioManager::getInstance()->playPopupOpenSound();
+  container->run(engine::sequence(engine::scaleTo(1, .1f, engine::ease::sineOut), engine::call([this] { openingDone(); })));
+}
+
+void Popup::openingDone() {
+  openComplete = true;
+  if (owner_) engine::fire(owner_->openCompleted_, owner_);
+  engine::fire(openComplete_, this);
+}
+
+void Popup::showOverlay() {
+  if (!hasOverlay || pageStyle) return;
+  if (!overlay) overlay = add<Box>(Place{.at = engine::frame() / -2}, Color{0, 0, 0, 200}, engine::frame());
+  overlay->visible(true);
+}
+
+void Popup::hideOverlay() {
+  if (overlay) overlay->visible(false);
+}
+
+void Popup::setHiddenByOwner(bool hidden) {
+  hiddenByOwner_ = hidden;
+  checkVisible();
+}
+
+void Popup::checkVisible() { visible(opened && !hiddenByOwner_ && !PopupManager::getInstance()->hasActiveFullscreenPopup(this)); }
+
+void Popup::update(float dt) {
+  checkVisible();
+  if (update_)
+    engine::fire(update_, this, dt);
+  else if (owner_)
+    owner_->step(dt);
+}
+
+void Popup::shut() {
+  PopupManager::getInstance()->popupClosed(this);
+  openComplete = opened = false;
+  hideOverlay();
+  visible(false);
+  updates(false);
+  stopActions();
+  container->stopActions();
+  content->stopActions();
+  content->removeChildren();
+}
+
+void Popup::close() {
+  if (!opened) return;
+  if (building_) {
+    closeWhenBuilt_ = true;
+    return;
+  }
+  Ref<Popup> stay(this);
+  popupPriorityBase += 2;
+  if (owner_) engine::fire(owner_->willClose_, owner_);
+  shut();
+  alive.renew();
+  if (close_)
+    engine::fire(close_, this);
+  else if (owner_)
+    owner_->closed();
+  if (!owner_) return;
+  engine::fire(owner_->close_, owner_);
+  if (owner_->forgotten) destroy();
+}
+
+void Popup::destroy() {
+  if (std::exchange(destroyed_, true)) return;
+  Ref<Popup> stay(this);
+  shut();
+  engine::fire(destroy_, this);
+  if (owner_) {
+    PopupManager::getInstance()->removePopup(owner_);
+    owner_->hold_ = nullptr;
+  }
+  if (parent()) remove();
+}

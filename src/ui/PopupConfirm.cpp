@@ -1,0 +1,63 @@
+#include "PopupConfirm.h"
+
+#include <algorithm>
+
+#include "Make.h"
+
+using namespace engine;
+
+PopupConfirm* PopupConfirm::setUp() {
+  title.clear();
+  message.clear();
+  popup->onDestroy([this](Popup*) { fire(std::exchange(no_, {}), this); });
+  return this;
+}
+
+void PopupConfirm::setCountryTitle(std::string text) {
+  title = std::move(text);
+  systemFontTitle = true;
+}
+
+void PopupConfirm::build() {
+  const char* panel = teamStyle ? "popup/com/bg-team.png" : diamondPrice > 0 ? "popup/com/bg-blue-narrow.png" : "popup/com/bg-400x219.png";
+  auto* background = content()->add<Sprite>({.z = -1, .height = 219_u}, panel);
+  const float width = background->box().w;
+
+  TextStyle titleStyle = look(.0625_h, teamStyle ? ink::gold : ink::peach, systemFontTitle ? "" : "grobold.ttf").within(.9f * width);
+  if (systemFontTitle) titleStyle = titleStyle.shaded(titleStyle.shadowColor, {.0025_h, -.0025_h});
+  auto* titleLabel = addText(content(), {.at = {0, .21875_h}}, title, titleStyle);
+  if (goldTitle || diamondTitle) {
+    titleLabel->pos({-15_u, titleLabel->pos().y});
+    const Vec2 beside{titleLabel->box().w / 2 + 3_u, titleLabel->pos().y};
+    content()->add<Sprite>({.at = beside, .height = 19.8_u}, diamondTitle ? "page/store/diamond.png" : "page/purchase/goldParticle.png");
+  }
+  addText(content(), {.at = {0, 20_u}}, message, look(.05_h).boxed({350_u, 75_u}));
+
+  addYes();
+  addButton(content(), {.at = {100_u, -50_u}, .height = .15625_h}, "button/orange-150x50.png", tr("No"), [this] {
+    fire(std::exchange(no_, {}), this);
+    close();
+  });
+  content()->scale(getSceneScale());
+}
+
+void PopupConfirm::addYes() {
+  const int price = diamondPrice >= 0 ? diamondPrice : goldPrice;
+  std::string words = price < 0 ? tr("Yes") : intFormat(price);
+  if (diamondPrice >= 0 && teamStyle) words = sformat("%s  %s", tr("Create"), words);
+  auto* yes = addButton(content(), {.at = {-100_u, -50_u}, .height = .15625_h}, "button/green-150x50.png", words, [this] {
+    no_ = {};
+    fire(yes_, this);
+    close();
+  });
+  const float room = .62f * yes->size().x, wide = yes->label->box().w;
+  yes->label->maxWidth(room);
+  if (price < 0) return;
+
+  auto* icon = yes->holder->add<Sprite>({.height = 16_u}, diamondPrice >= 0 ? "page/store/diamond.png" : "page/purchase/goldParticle2.png");
+  const float half = icon->box().w / 2;
+  icon->pos({yes->label->box().w / 2 + .04_h - half, yes->label->pos().y});
+  if (wide > room) icon->scale(icon->scale() * (room / wide));
+  yes->setLabelOffset({-half, 3_u});
+  yes->image->run(forever(sequence(tintTo({175, 175, 175}, .5f), tintTo({}, .5f))));
+}

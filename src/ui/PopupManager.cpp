@@ -1,0 +1,48 @@
+#include "PopupManager.h"
+
+#include <algorithm>
+
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+
+PopupManager* PopupManager::getInstance() {
+  static auto* instance = new PopupManager;
+  return instance;
+}
+
+void PopupManager::newPopup(PopupBase* holder) { popups_.push_back({holder, engine::page()}); }
+
+void PopupManager::removePopup(PopupBase* holder) {
+  std::erase_if(popups_, [&](const PopupData& entry) { return entry.popupBase == holder; });
+}
+
+void PopupManager::popupOpened(Popup* popup) { openStack_.push_back(popup); }
+
+void PopupManager::popupClosed(Popup* popup) { std::erase(openStack_, popup); }
+
+bool PopupManager::closeLastPopup() {
+  if (openStack_.empty()) return false;
+  if (std::ranges::all_of(openStack_, &Popup::closableByBackKey)) openStack_.back()->close();
+  return true;
+}
+
+bool PopupManager::hasActiveFullscreenPopup(const Popup* popup) const {
+  for (size_t i = openStack_.size(); i-- > 0 && openStack_[i] != popup;)
+    if (openStack_[i]->fullScreen) return true;
+  return false;
+}
+
+void PopupManager::closeAllPopups(int page) {
+  if (page == delegate()->pageState) closePopupsOf(engine::page());
+}
+
+void PopupManager::closePopupsOf(const Node* page) {
+  GameManager::getInstance()->adCounter = 0;
+  while (true) {  // a popup that goes may take others along, or open one
+    auto entry = std::ranges::find(popups_, page, &PopupData::page);
+    if (entry == popups_.end()) return;
+    PopupBase* popup = entry->popupBase;
+    popups_.erase(entry);
+    popup->destroy();
+  }
+}

@@ -1,0 +1,44 @@
+#include "core/Json.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+TEST(Json, GivesTheOtherValueWhereTheTypeDiffers) {
+  Json json = Json::parse(
+      R"({"n": 7.9, "t": "12", "big": 9007199254740993, "huge": 1e300, "bad": "7x", "yes": 1, "server": {"ip": "::1"}, "list": [1, 2]})");
+  EXPECT_EQ(json.number("n"), 7);
+  EXPECT_EQ(json.number("t"), 12);
+  EXPECT_EQ(json.number("big"), INT32_MAX);  // clamped, not wrapped
+  EXPECT_EQ(json.id("big"), 9007199254740993);
+  EXPECT_EQ(json.id("huge"), INT64_MAX);
+  EXPECT_EQ(json.number("bad", -1), -1);
+  EXPECT_FALSE(json.flag("yes"));
+  EXPECT_EQ(json.text("n", "none"), "none");
+  EXPECT_EQ(json.text("server.ip"), "::1");
+  EXPECT_EQ(json.text("server.ip.more", "none"), "none");
+  EXPECT_EQ(json.array("list").at(1).number(""), 2);
+  EXPECT_TRUE(json.array("server").empty());
+}
+
+TEST(Json, OutlivesItsParent) {
+  Json inner;
+  { inner = Json::parse(R"({"a": {"b": "still here"}})").object("a"); }
+  EXPECT_EQ(inner.text("b"), "still here");
+}
+
+TEST(Json, TakesBrokenAndHostileText) {
+  for (const char* text : {"", "{", "{\"a\":1", "nonsense", "{\"a\":NaN}"}) EXPECT_FALSE(Json::parse(text).has("a")) << text;
+  EXPECT_FALSE(Json::parse(std::string(2'000'000, '[')).has(""));
+  EXPECT_TRUE(Json::parse(std::string(200'000, '[') + std::string(200'000, ']')).has(""));
+}
+
+TEST(Json, BodyWritesEachTypeAsGiven) {
+  Body body{
+      {"id", "7"},     {"n", 7}, {"half", .5}, {"one", 1.0}, {"on", true}, {"list", std::vector<int>{1, 2}}, {"in", Body{{"a\"b", "c\n"}}},
+      {"none", Body()}};
+  EXPECT_EQ(body.text(), R"({"id":"7","n":7,"half":0.5,"one":1.0,"on":true,"list":[1,2],"in":{"a\"b":"c\n"},"none":{}})");
+  EXPECT_EQ(Body().text(), "");
+  EXPECT_EQ(Body::literal("{}").add("a", 1).text(), R"({"a":1})");
+  EXPECT_EQ((Body{{"nan", std::nan("")}}).text(), R"({"nan":0.0})");
+}

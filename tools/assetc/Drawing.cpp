@@ -174,12 +174,11 @@ class Artist {
   Placed placed(const Element& e, const Scope& outer) const {
     Placed made{fill(e.get("src"), outer), "", {}, 0, 0, 1};
     if (made.source.find('#') != std::string::npos) made.values = outer;
-    if (made.source.find(".png") != std::string::npos) {
-      const auto known = studio_.pictures_.find(made.source);
-      if (known == studio_.pictures_.end()) throw std::runtime_error("no drawing makes " + made.source);
-      std::tie(made.source, made.values) = known->second;
-    }
     Scope box{{"x", "0"}, {"y", "0"}, {"w", outer.at("w")}, {"h", outer.at("h")}, {"rotate", "0"}, {"flip", "0"}, {"scale", "1"}};
+    if (const auto known = studio_.pictures_.find(made.source); known != studio_.pictures_.end()) {
+      std::tie(made.source, made.values) = known->second;
+      if (made.values.contains("mirror")) box["flip"] = made.values["mirror"];
+    }
     for (const auto& [key, value] : e.attributes) {
       if (key == "src" || key == "if" || isEffect(key)) continue;
       const auto own = box.find(key);
@@ -269,8 +268,17 @@ class Artist {
 
 Drawing Studio::draw(const std::string& name, const Scope& values, double width, double height) {
   Drawing made{width, height, {}};
-  Artist(*this, made).place(name, values, width, height, "", 1, {});
+  const auto mirrored = values.find("mirror");
+  const std::string where = mirrored != values.end() && mirrored->second == "1" ? " translate(" + text(width) + " 0) scale(-1 1)" : "";
+  Artist(*this, made).place(name, values, width, height, where, 1, {});
   return made;
+}
+
+bool Studio::reachesEdge(const std::string& name) {
+  const auto hash = name.find('#');
+  const Element& root = file(name.substr(0, hash));
+  const Element* part = hash == name.npos ? nullptr : root.find(name.substr(hash + 1));
+  return root.get("reach") == "edge" || (part && part->get("reach") == "edge");
 }
 
 const Element& Studio::file(const std::string& name) {

@@ -32,7 +32,8 @@ struct Drawing {
 
 // Reads the drawings of a folder and fills them in.
 //
-// A drawing is an SVG file with ${formulas}. The width and height asked for are w and h; the root's attribute `defaults` gives the others.
+// A drawing is an SVG file with ${formulas}. The width and height asked for are w and h; the root's attribute `defaults` gives the others;
+// mirror=1 turns the whole to the other side.
 // Besides what SVG has it may hold:
 //   <let r="${h/2}"/>                               a value for what follows
 //   <for i="0..5">...</for>  <for c="red,blue">     repeats
@@ -47,6 +48,7 @@ class Studio {
 
   explicit Studio(std::filesystem::path folder, Pictures pictures = {}) : folder_(std::move(folder)), pictures_(std::move(pictures)) {}
   Drawing draw(const std::string& name, const Scope& values, double width, double height);
+  bool reachesEdge(const std::string& name);  // as its attribute reach="edge" says: a strip, a backdrop, something that hangs
 
  private:
   const Element& file(const std::string& name);

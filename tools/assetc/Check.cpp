@@ -53,8 +53,10 @@ bool cutOff(const Image& image, const Pixels& p) {
     return count >= kEnough;
   };
   const int right = std::min(p.right, image.width) - 1, bottom = std::min(p.bottom, image.height) - 1;
-  return runs(p.left, right, [&](int x) { return image.alpha(x, p.top); }) || runs(p.left, right, [&](int x) { return image.alpha(x, bottom); }) ||
-         runs(p.top, bottom, [&](int y) { return image.alpha(p.left, y); }) || runs(p.top, bottom, [&](int y) { return image.alpha(right, y); });
+  return runs(p.left, right, [&](int x) { return image.alpha(x, p.top); }) ||
+         runs(p.left, right, [&](int x) { return image.alpha(x, bottom); }) ||
+         runs(p.top, bottom, [&](int y) { return image.alpha(p.left, y); }) ||
+         runs(p.top, bottom, [&](int y) { return image.alpha(right, y); });
 }
 
 double difference(const Image& image, int a, int b) {
@@ -81,15 +83,18 @@ void checkPicture(const Asset& asset, const fs::path& target, bool drawn, bool m
     const int height = static_cast<int>(std::ceil(asset.height * copy.pixelsPerPoint));
     if (image.width != width || image.height != height) faults.add(copy.path, "has the wrong size");
     if (!drawn) continue;
-    if (asset.isOpaque() && std::ranges::any_of(image.pixels, [](std::uint32_t p) { return p >> 24 != 255; })) faults.add(copy.path, "is see-through");
+    if (asset.isOpaque() && std::ranges::any_of(image.pixels, [](std::uint32_t p) { return p >> 24 != 255; }))
+      faults.add(copy.path, "is see-through");
     if (asset.noted("seamless") && !asset.noted("seamless not needed") && jumps(image)) faults.add(copy.path, "jumps where it repeats");
     auto parts = regions(asset);
     if (parts.empty()) parts.push_back({0, 0, asset.width, asset.height});
     for (const auto& part : parts) {
       const auto pixels = scaled(part, copy.pixelsPerPoint);
-      const auto place = parts.size() > 1 ? " at " + std::to_string(part.x) + "," + std::to_string(part.y) : "";
+      const auto place =
+          parts.size() > 1 ? " at " + std::to_string(static_cast<int>(part.x)) + "," + std::to_string(static_cast<int>(part.y)) : "";
       if (!asset.noted("blank on purpose") && blank(image, pixels)) faults.add(copy.path + place, "is blank");
-      if (!mayReachEdge && cutOff(image, pixels)) faults.add(copy.path + place, "is cut off at an edge");
+      if (!mayReachEdge && !asset.isOpaque() && copy.path == copies(asset).front().path && cutOff(image, pixels))
+        faults.add(copy.path + place, "is cut off at an edge");
     }
   }
 }
@@ -111,7 +116,9 @@ void checkSources(const List& list, const fs::path& sources, Faults& faults) {
   static const std::regex quoted(R"re("([^"\n]*\.(?:png|jpg|wav|mp3|plist|ttf|otf))")re");
   if (!fs::exists(sources)) return;
   for (const auto& entry : fs::recursive_directory_iterator(sources)) {
-    const auto content = entry.is_regular_file() ? readFile(entry.path()).value_or("") : "";
+    // The layer below the game names no file of ours.
+    if (!entry.is_regular_file() || entry.path().parent_path().filename() == "engine") continue;
+    const auto content = readFile(entry.path()).value_or("");
     for (std::sregex_iterator at(content.begin(), content.end(), quoted), end; at != end; ++at) {
       const auto name = (*at)[1].str();
       std::string pattern;

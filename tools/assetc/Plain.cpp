@@ -11,7 +11,8 @@ std::vector<Job> plainJobs(const fs::path& source) {
     auto content = readFile(entry.path());
     if (!content) throw std::runtime_error("can't read " + entry.path().string());
     const auto key = digest(*content);
-    jobs.push_back({{entry.path().lexically_relative(folder).string()}, key, [content = std::move(*content)] { return std::vector{content}; }});
+    jobs.push_back(
+        {{entry.path().lexically_relative(folder).string()}, key, [content = std::move(*content)] { return std::vector{content}; }});
   }
   return jobs;
 }

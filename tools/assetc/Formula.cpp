@@ -40,6 +40,8 @@ double scattered(double seed, double from, double to) {
   return from + (to - from) * static_cast<double>((bits ^ (bits >> 31)) >> 11) / 9007199254740992.;
 }
 
+bool isLetter(char c) { return std::isalpha(static_cast<unsigned char>(c)) || static_cast<unsigned char>(c) >= 128; }
+
 class Formula {
  public:
   Formula(std::string_view text, const Scope& scope) : text_(text), scope_(scope) {}
@@ -115,7 +117,7 @@ class Formula {
     if (take("-")) return written(-number(single()));
     const auto name = word();
     if (take("(")) return call(name);
-    if (!std::isalpha(static_cast<unsigned char>(name[0]))) return name;
+    if (!isLetter(name[0])) return name;
     const auto found = scope_.find(name);
     if (found != scope_.end()) return found->second;
     if (!literal_) throw std::runtime_error("nothing says what " + name + " is");
@@ -125,7 +127,9 @@ class Formula {
   std::string word() {
     take("");
     const auto start = at_;
-    while (at_ < text_.size() && (std::isalnum(static_cast<unsigned char>(text_[at_])) || text_[at_] == '.' || text_[at_] == '#')) ++at_;
+    while (at_ < text_.size() &&
+           (isLetter(text_[at_]) || std::isdigit(static_cast<unsigned char>(text_[at_])) || text_[at_] == '.' || text_[at_] == '#'))
+      ++at_;
     if (at_ == start) fail();
     return std::string(text_.substr(start, at_ - start));
   }

@@ -174,6 +174,7 @@ class SocketTCP {
   void readInUDP(int id, int length, const char* payload);
 
   void post(std::function<void()> fn);
+  void onMain(std::function<void()> fn);              // at once when it is there
   void postFrom(int line, std::function<void()> fn);  // unless that line is no longer the present one
 
   ConnectionHost& controller_;

@@ -1,0 +1,342 @@
+#include <algorithm>
+
+#include "ServerSettings.h"
+#include "SocketTCP.h"
+#include "core/Json.h"
+#include "engine/App.h"
+#include "engine/Store.h"
+#include "match/Bytes.h"
+
+// How a connection comes up, breaks, and is taken up again.
+
+using engine::after, engine::seconds;
+
+namespace {
+constexpr int connectsAMinute = 20;
+constexpr double steady = 10;  // seconds; a line that breaks sooner comes back after a breath
+constexpr int mostBackgroundHeartbeats = 200;
+constexpr float defaultLatency = 250;
+
+bool saysOk(const char* text) { return Json::parse(text).text("status") == "ok"; }
+}  // namespace
+
+// ---- The line
+
+void SocketTCP::connectSocket(const std::string& host, int port) {
+  closeSocket();
+  host_ = host;
+  port_ = port;
+  pauses_.reset();
+  openLine();
+}
+
+void SocketTCP::connectSocket(const std::string& host) { connectSocket(host, engine::store().get("serverPort", defaultServerPort)); }
+
+void SocketTCP::closeSocket() {
+  dropLine();
+  reconnecting_ = false;
+  registeredToken_.clear();
+  session_.end();
+  listeners_.endRequests();
+}
+
+void SocketTCP::openLine() {
+  line_ = Line::Coming;
+  connectBudget_ = kind_ == Kind::Test ? 5 : 15;
+  key_ = serverSettings().key;
+  if (isFull())
+    udp_ = std::make_unique<SocketUDP>(
+        reconnecting_ ? udpSequence_ : 0, [this] { return controller_.isInBackground(); },
+        [this](int id, int length, const char* payload) { readInUDP(id, length, payload); });
+
+  std::array<double, Transport::attempts - 1> pauses{};  // a reconnection is already paced
+  if (engine::Backoff backoff; !reconnecting_)
+    for (double& pause : pauses) pause = backoff.next();
+  auto greeting = std::make_shared<Greeting>();
+  if (reconnecting_) greeting->resumes = session_.id();
+
+  connects_.push_back(seconds());
+  if (connects_.size() > connectsAMinute) connects_.pop_front();
+  const int line = lineNumber_;
+  transport_ = Transport::open(
+      host_, kind_ == Kind::Chat ? chatService : std::to_string(port_), pauses,
+      {.connected =
+           [this, line](const PeerAddress& peer) {
+             postFrom(line, [this, peer] {
+               peer_ = peer;
+               connectBudget_ = 15;  // anew, for the session
+             });
+           },
+       .frame = [this, line, greeting](Transport& transport, int id, short type,
+                                       std::vector<char>& payload) { heard(*greeting, line, transport, id, type, payload); },
+       .over =
+           [this, line, greeting](bool wasConnected) {
+             postFrom(line, [this, wasConnected, greeted = greeting->heard] { lineOver(wasConnected, greeted); });
+           }});
+}
+
+void SocketTCP::dropLine() {
+  ++lineNumber_;
+  line_ = Line::None;
+  connectBudget_ = 0;
+  udpReady_ = false;
+  if (transport_) transport_->close();
+  transport_.reset();
+  if (!udp_) return;
+  udp_->closeSocket();
+  udpSequence_ = udp_->sequence();
+  udp_.reset();
+}
+
+void SocketTCP::postFrom(int line, std::function<void()> fn) {
+  post([this, line, fn = std::move(fn)] {
+    if (line == lineNumber_) fn();
+  });
+}
+
+void SocketTCP::lostConnection() {
+  onMain([this] {
+    if (transport_) transport_->breakOff();
+  });
+}
+
+// On the line's thread.
+void SocketTCP::heard(Greeting& greeting, int line, Transport& transport, int id, short type, std::vector<char>& payload) {
+  std::string_view bytes(payload.data(), payload.size());
+  if (id == Session::Greeting && !std::exchange(greeting.heard, true)) {
+    greeting.id = ByteReader(bytes).i32();
+    if (greeting.resumes)
+      transport.send(Session::Resume, RawPayload, ByteWriter().i32(*greeting.resumes).text());
+    else
+      transport.send(Session::Accept, JsonPayload, "");
+  } else if (id == Session::Accept && greeting.heard) {
+    postFrom(line, [this, session = greeting.id] { accepted(session); });
+  } else if (id == Session::Resume) {
+    postFrom(line, [this, granted = bytes.starts_with('\2')] { resumed(granted); });
+  } else if (id == Session::Heartbeat && controller_.isInBackground() && backgroundHeartbeats_ < mostBackgroundHeartbeats) {
+    // Nothing else runs there: the server's heartbeat sets the pace.
+    ++backgroundHeartbeats_;
+    transport.send(Session::Heartbeat, JsonPayload, "");
+    transport.rest(3);
+  } else if (id == Session::RegisterAgain && isFull()) {
+    registerSocket();
+  } else if (id == Session::Echo && isFull() && session_.lobbyKind() == Session::Match) {
+    transport.send(id, RawPayload, bytes);
+  }
+  if (!readInTCP(id, type, &payload)) transport.breakOff();
+}
+
+void SocketTCP::lineOver(bool wasConnected, bool greeted) {
+  if (wasConnected && !greeted && !reconnecting_) {  // nothing is lost yet
+    dropLine();
+    return openAgain(pauses_.next());
+  }
+  int event = wasConnected || reconnecting_ ? Lost : CouldNotConnect;
+  dropLine();
+  raise(event);
+}
+
+void SocketTCP::openAgain(double pause) {
+  line_ = Line::Coming;
+  if (connects_.size() == connectsAMinute) pause = std::max(pause, connects_.front() + 60 - seconds());
+  if (pause <= 0) return openLine();
+  after(alive, float(pause), [this, line = lineNumber_.load()] {
+    if (line == lineNumber_) openLine();
+  });
+}
+
+void SocketTCP::lineStands() {
+  line_ = Line::Up;
+  connectBudget_ = 0;
+  stoodSince_ = seconds();
+  if (udp_ && !udp_->connect(peer_, session_.id())) lostConnection();
+}
+
+// ---- The session
+
+void SocketTCP::accepted(int32_t id) {
+  if (!connecting() || reconnecting_) return;
+  session_.accepted(id);
+  lineStands();
+  if (isFull()) registerSocket();
+  deliver(Connected);
+}
+
+void SocketTCP::resumed(bool granted) {
+  if (!connecting() || !reconnecting_) return;
+  if (!granted) return giveUp(Lost);
+  reconnecting_ = false;
+  session_.resumed();
+  for (int i = 0; i < 50; ++i) latency_.add(defaultLatency);
+  lineStands();
+  if (auto* page = controller_.matchPage(); page && carriesMatch()) page->matchSocketReconnected();
+  rejoin();
+  controller_.checkAutoAcceptMatchRequest();
+  for (SocketMessage& message : session_.cache.take(seconds())) {
+    if (message.lobbyKind == session_.lobbyKind())
+      transmit(std::move(message));
+    else
+      listeners_.silence(message.ticket);
+  }
+}
+
+// Not remembered as unanswered, or the next resume would join twice.
+void SocketTCP::rejoin() {
+  std::string body = session_.rejoinBody(carriesMatch());
+  listeners_.add({.commandId = Session::JoinLobby,
+                  .oneShot = true,
+                  .group = "System",
+                  .onJson = [this, line = lineNumber_.load()](int, const char* text) {
+                    if (!saysOk(text)) postFrom(line, [this] { giveUp(Lost); });
+                  }});
+  transport_->send(Session::JoinLobby, JsonPayload, body.empty() ? lobbyJoin() : body);
+}
+
+void SocketTCP::triggerEventConnection(int event) {
+  postFrom(lineNumber_, [this, event] { raise(event); });
+}
+
+void SocketTCP::raise(int event) {
+  if (event == Connected || !reconnecting_ || !session_.mayReconnect()) return deliver(event);
+  after(alive, .5f, [this, event, line = lineNumber_.load()] {
+    if (line == lineNumber_) deliver(event);
+  });
+}
+
+void SocketTCP::giveUp(int event) {
+  if (reconnecting_ && controller_.matchConnection() == this) controller_.matchConnectionFailed();
+  session_.giveUp();
+  deliver(event);
+}
+
+void SocketTCP::deliver(int event) {
+  if (event != Connected) {
+    if (session_.mayReconnect() && !controller_.isInBackground() && !controller_.isOnSplash()) return takeUpAgain();
+    closeSocket();
+    if (kind_ == Kind::Lobby) latency_.reset();
+  }
+  ++delivering_;
+  for (size_t i = 0; i < connectionListeners_.size(); ++i)
+    if (connectionListeners_[i].event == event) engine::fire(connectionListeners_[i].callback);
+  --delivering_;
+  dropConnectionListeners([](const CallbackConnection& l) { return !l.callback; });
+}
+
+void SocketTCP::dropConnectionListeners(const std::function<bool(const CallbackConnection&)>& which) {
+  for (CallbackConnection& l : connectionListeners_)
+    if (which(l)) l.callback = {};
+  // While they are being called, those that are left keep their places.
+  if (!delivering_) std::erase_if(connectionListeners_, [](const CallbackConnection& l) { return !l.callback; });
+}
+
+void SocketTCP::takeUpAgain() {
+  dropLine();
+  session_.countReconnection();
+  if (auto* page = controller_.matchPage(); page && carriesMatch()) page->matchSocketLostConnection();
+  double pause = 0;
+  if (!std::exchange(reconnecting_, true)) {
+    udpSequence_ += 100000;  // the server must never see it go back
+    if (seconds() - stoodSince_ < steady) pause = 60. / connectsAMinute;
+  }
+  openAgain(pause);
+}
+
+void SocketTCP::connectToLobby(std::function<void()> joined, std::function<void()> silence) {
+  if (controller_.isOffline() || !controller_.hasNeedToConnectLobby()) return engine::fire(joined);
+  joinLobby(std::move(joined), std::move(silence), {});
+}
+
+void SocketTCP::joinLobby(std::function<void()> joined, std::function<void()> silence, engine::Backoff pauses) {
+  auto again = [=, this]() mutable {
+    after(alive, float(pauses.next()), [=, this] {
+      if (controller_.hasNeedToConnectLobby())
+        joinLobby(joined, silence, pauses);
+      else
+        engine::fire(joined);
+    });
+  };
+  request({.id = Session::JoinLobby,
+           .body = lobbyJoin(),
+           .limit = 15,
+           .reply = [=, this](int, const char* text) { post(saysOk(text) ? joined : std::function<void()>(again)); },
+           .onSilence = [=, this] { post(silence); }});
+}
+
+std::string SocketTCP::lobbyJoin() const { return Body{{"iid", controller_.lobbyId()}}.text(); }
+
+void SocketTCP::leaveMatch() { session_.leaveMatch(lobbyJoin()); }
+
+void SocketTCP::registerSocket() {
+  onMain([this] {
+    ConnectionHost::Device device = controller_.device();
+    if (device.pushToken.find('\0') != std::string::npos) device.pushToken.clear();
+    if (!connected() || (!registeredToken_.empty() && registeredToken_ == device.pushToken)) return;
+    registeredToken_ = device.pushToken;
+    cmdJSON(Session::Register, Body{{"device", device.platform},
+                                    {"token", device.pushToken},
+                                    {"playerId", device.pushPlayerId},
+                                    {"connection", connectionType_ == 1 ? "wifi" : "cellular"},
+                                    {"version", "32.13"},
+                                    {"versionCode", "321300"},
+                                    {"language", device.language}}
+                                   .text());
+  });
+}
+
+void SocketTCP::enterBackground() {
+  backgroundHeartbeats_ = 0;
+  cmd(Session::Heartbeat);
+}
+
+// ---- Now and then
+
+void SocketTCP::loopCheckTimeOut() {
+  if (connected())
+    for (unsigned ticket : listeners_.passTime(1)) session_.cache.forget(ticket);
+  if (connectBudget_ > 0 && --connectBudget_ == 0) giveUp(reconnecting_ ? Lost : CouldNotConnect);
+}
+
+void SocketTCP::loopCheckConnectionTypeChanged() {
+  if (!connected() || controller_.isOnSplash()) return;
+  int type = controller_.connectionType();
+  if (std::exchange(connectionType_, type) != type) lostConnection();
+}
+
+// ---- Datagrams and latency
+
+void SocketTCP::loopUDP() {
+  const SocketTCP* match = controller_.matchConnection();
+  if (!connected() || !udp_ || !udp_->open() || (match && match->connected())) return latency_.pause();
+  char number = latency_.probe(seconds(), float(controller_.number("globalPacketLossLatency")));
+  udp_->cmdBytes(4, {&number, 1});
+}
+
+// On the datagrams' thread.
+void SocketTCP::readInUDP(int id, int length, const char* payload) {
+  switch (id) {
+    case 2:
+      udpReady_ = true;
+      break;
+    case 3:
+      udp_->cmdBytes(3, length > 0 ? std::string_view(payload, 1) : std::string_view("\0", 1));
+      break;
+    case 4:
+      if (length > 0) latency_.echo(*payload, seconds());
+      break;
+    case 5:
+      controller_.handToMatch([&](MatchReceiver& page) { page.latencyCheckReceivedFromUDP(payload, length); });
+      break;
+    case 5321:
+    case 5322:
+      controller_.handToMatch([&](MatchReceiver& page) { page.matchPacketReceived(id, payload, length); });
+      break;
+  }
+}
+
+bool SocketTCP::hasLatencyData() const { return latency_.enough(controller_.number("checkLatencyPacketCount")); }
+
+float SocketTCP::getLatencyAverage() const { return latency_.average(controller_.number("checkLatencyPacketCount")); }
+
+void SocketTCP::addFakeLatencyData() {
+  for (int i = controller_.number("checkLatencyPacketCount"); i > 0; --i) latency_.add(defaultLatency);
+}

@@ -1,0 +1,121 @@
+// What the tree costs a frame, without the drawing itself.
+#include <benchmark/benchmark.h>
+
+#include "engine/Loop.h"
+
+using namespace engine;
+
+namespace {
+
+struct Blank : App {
+  bool onStart() override { return true; }
+};
+
+// Takes the place of the graphics chip: looks at every corner as the real one does, and drops it.
+struct NoChip : Renderer {
+  void quad(const Node& n, Rect content, Rect, const Paint&) override { quads += sees(n.world(), content); }
+  void triangles(const std::vector<Vertex>&, const std::vector<uint16_t>&, const Paint&) override {}
+  bool sees(const Transform& world, Rect own) const override {
+    const Vec2 a = world.flat({own.x, own.y}), b = world.flat({own.right(), own.top()});
+    return std::max(a.x, b.x) > 0 && std::min(a.x, b.x) < 1280 && std::max(a.y, b.y) > 0 && std::min(a.y, b.y) < 720;
+  }
+  void clip(Rect) override {}
+  void clip(const Sprite&, float, const Node*) override {}
+  void unclip() override {}
+  int quads = 0;
+};
+
+struct Picture : Node {
+  Picture() { size({60, 60}); }
+  void draw(Renderer& r) override { r.quad(*this, {0, 0, 60, 60}, {}, {}); }
+};
+
+class Stage {
+ public:
+  Stage() {
+    Loop::get().start(app_, {1280, 720});
+    showPage(make<Node>());
+    Loop::get().frame(1 / 60.f);
+  }
+  ~Stage() { Loop::get().end(); }
+  void frame(benchmark::State& state) {
+    Loop::get().frame(1 / 60.f);
+    NoChip chip;
+    Loop::get().draw(chip);
+    state.counters["quads"] = chip.quads;
+  }
+
+ private:
+  Blank app_;
+};
+
+// 512 rows of eight nodes, each with a button, dragged by a finger.
+void scrollLadder(benchmark::State& state) {
+  Stage stage;
+  Node* list = page()->add<Node>();
+  Node* content = list->add<Node>();
+  list->onTouch({.began = [](auto&) { return true; },
+                 .moved =
+                     [&](const Touch& t) {
+                       content->pos(content->pos() + Vec2{0, t.at.y - t.before.y});
+                     }});
+  for (int i = 0; i < 512; ++i) {
+    Node* row = content->add<Node>({.at = {0, -90.f * float(i)}});
+    if (state.range(0)) row->drawsWithin({0, 0, 1280, 90});
+    for (int k = 0; k < 6; ++k) row->add<Picture>({.at = {100.f * float(k), 10}});
+    row->add<Picture>()->onTouch({.began = [](auto&) { return false; }, .swallow = true});
+  }
+  float y = 0;
+  touchBegan(0, {5, 5});
+  for (auto _ : state) {
+    touchMoved(0, {5, y += 3});
+    stage.frame(state);
+  }
+}
+BENCHMARK(scrollLadder)->ArgName("rows skipped whole")->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
+
+void moveSprites(benchmark::State& state) {
+  Stage stage;
+  for (int i = 0; i < 500; ++i) page()->add<Node>({.at = {2.f * float(i), 100}})->add<Picture>();
+  for (auto _ : state) {
+    for (Node* n : page()->children()) n->pos(n->pos() + Vec2{0.01f, 0}), n->turn(n->turn() + 1);
+    stage.frame(state);
+  }
+}
+BENCHMARK(moveSprites)->Unit(benchmark::kMicrosecond);
+
+void runActions(benchmark::State& state) {
+  Stage stage;
+  for (int i = 0; i < 500; ++i) {
+    Node* n = page()->add<Picture>({.at = {2.f * float(i), 100}});
+    n->run(forever(sequence(moveBy({0, 50}, 1), moveBy({0, -50}, 1))));
+    n->run(forever(turnBy(360, 3)));
+    n->run(forever(sequence(fadeTo(100, 1), fadeTo(255, 1))));
+  }
+  for (auto _ : state) stage.frame(state);
+}
+BENCHMARK(runActions)->Unit(benchmark::kMicrosecond);
+
+void pressAmongListeners(benchmark::State& state) {
+  Stage stage;
+  for (int i = 0; i < 512; ++i) page()->add<Picture>()->onTouch({.began = [n = page()](const Touch& t) { return t.in(*n).x < 0; }});
+  for (auto _ : state) {
+    touchBegan(0, {5, 5});
+    touchEnded(0);
+    Loop::get().frame(1 / 60.f);
+  }
+}
+BENCHMARK(pressAmongListeners)->Unit(benchmark::kMicrosecond);
+
+void changePages(benchmark::State& state) {
+  Stage stage;
+  for (auto _ : state) {
+    auto next = make<Node>();
+    for (int i = 0; i < 4000; ++i) next->add<Picture>();
+    showPage(next);
+    Loop::get().frame(1 / 60.f);
+  }
+}
+BENCHMARK(changePages)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

@@ -65,10 +65,11 @@ void scrollLadder(benchmark::State& state) {
     for (int k = 0; k < 6; ++k) row->add<Picture>({.at = {100.f * float(k), 10}});
     row->add<Picture>()->onTouch({.began = [](auto&) { return false; }, .swallow = true});
   }
-  float y = 0;
-  touchBegan(0, {5, 5});
+  content->pos({0, 20'000});
+  int y = 0;
+  touchBegan(0, {5, 0});
   for (auto _ : state) {
-    touchMoved(0, {5, y += 3});
+    touchMoved(0, {5, float(y = (y + 7) % 720)});
     stage.frame(state);
   }
 }

@@ -55,28 +55,17 @@ void Node::refresh() const {
   ++version_;
   static const Transform screen;
   const Transform& t = parent_ ? parent_->world_ : screen;
-  const Flat l = local();
   world_.tilted = t.tilted || lean_ != 0 || out_ != 0;
-  if (!world_.tilted) {
-    for (int row = 0; row < 2; ++row) {
-      const float* m = t.m[row];
-      world_.m[row][0] = m[0] * l.x.x + m[1] * l.x.y;
-      world_.m[row][1] = m[0] * l.y.x + m[1] * l.y.y;
-      world_.m[row][3] = m[0] * l.at.x + m[1] * l.at.y + m[3];
-    }
-    world_.m[0][2] = world_.m[1][2] = world_.m[2][0] = world_.m[2][1] = world_.m[2][3] = 0;
-    return;
-  }
-  // The own plane is turned about its x axis before it is turned and moved within the parent's.
-  const float c = std::cos(lean_ / 57.29577951f), s = std::sin(lean_ / 57.29577951f);
-  const Vec2 up{sin_, cos_};
+  // The own plane leans about its x axis before it is turned and moved within the parent's.
+  const float rise = lean_ == 0 ? 1 : std::cos(lean_ / 57.29577951f), near = lean_ == 0 ? 0 : std::sin(lean_ / 57.29577951f);
   for (int row = 0; row < 3; ++row) {
     const float* m = t.m[row];
-    const float rise = m[0] * up.x + m[1] * up.y;
-    world_.m[row][0] = m[0] * l.x.x + m[1] * l.x.y;
-    world_.m[row][1] = (rise * c + m[2] * s) * scale_.y;
-    world_.m[row][2] = m[2] * c - rise * s;
-    world_.m[row][3] = m[0] * l.at.x + m[1] * l.at.y + m[2] * out_ + m[3];
+    const float up = m[0] * sin_ + m[1] * cos_;
+    float* to = world_.m[row];
+    to[0] = (m[0] * cos_ - m[1] * sin_) * scale_.x;
+    to[1] = (up * rise + m[2] * near) * scale_.y;
+    to[2] = m[2] * rise - up * near;
+    to[3] = m[0] * pos_.x + m[1] * pos_.y + m[2] * out_ + m[3];
   }
 }
 

@@ -75,9 +75,9 @@ void Loop::frame(float dt) {
   runPosts();
   Ears::get().handle();
   fireTimers();
+  stepSound();
   stepActions(dt);
   stepUpdates(dt);
-  stepSound();
   Pages::get().step(dt);
   freeReleased();
 }

@@ -125,6 +125,7 @@ Node* Node::child(std::string_view name) const {
 void Node::enter() {
   if (in_) return;
   in_ = awake_ = true;
+  if (!Alive::Token(alive)) alive.restart();  // taken from a page that was already going
   for (size_t i = 0; i < listeners_.size(); ++i) Ears::get().enter(listeners_[i]);
   if (!in_) return;
   onEnter();

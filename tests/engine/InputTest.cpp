@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/App.h"
+#include "engine/Clip.h"
+#include "engine/Loop.h"
 #include "engine/Testing.h"
 
 using namespace engine;
@@ -159,6 +160,24 @@ TEST_F(Touches, ReachOnlyWhatIsShown) {
   EXPECT_EQ(release(), "a- ");
 }
 
+TEST_F(Touches, ReachNothingThatIsClippedAway) {
+  auto window = make<Sprite>();
+  window->region({0, 0, 100, 100});
+  auto* clip = page()->add<Clip>({.at = {50, 50}}, window);
+  clip->add<Node>()->add<Pad>("row");
+  clip->deadBands(20, 10);
+  struct {
+    Vec2 at;
+    bool heard;
+  } cases[] = {{{50, 50}, true}, {{50, 101}, false}, {{50, 85}, false}, {{50, 5}, false}, {{50, 15}, true}, {{-1, 50}, false}};
+  for (auto& c : cases) {
+    t.press(c.at);
+    t.step();
+    EXPECT_EQ(flush(), c.heard ? "row+ " : "") << c.at.x << ", " << c.at.y;
+    release();
+  }
+}
+
 TEST_F(Touches, GoOnWhenTheirNodeIsMoved) {
   Pad* card = page()->add<Pad>("card");
   Node* hand = page()->add<Node>();
@@ -204,6 +223,18 @@ TEST_F(Touches, WithoutACancelHandlerADragEnds) {
   t.cancelTouches();
   t.step();
   EXPECT_EQ(flush(), "ended");
+}
+
+TEST_F(Touches, TellWhoeverWaitsForAnySign) {
+  onAnyTouch([] { heard += "any "; });
+  page()->add<Pad>("pad");
+  page()->add<Node>()->hearWheel([](float amount, Vec2 at) { heard += "wheel" + std::to_string(int(amount + at.x)) + " "; });
+  page()->hearTilt([](float x, float, float) { heard += "tilt" + std::to_string(int(x)) + " "; });
+  EXPECT_EQ(press(), "any pad+ ");
+  wheelTurned(2, {3, 0});
+  t.tilt(1, 0, 0);
+  t.step();
+  EXPECT_EQ(flush(), "wheel5 tilt1 ");
 }
 
 struct Field : TextClient {

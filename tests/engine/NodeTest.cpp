@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "engine/Clip.h"
 #include "engine/Clock.h"
 #include "engine/Loop.h"
 #include "engine/Sprite.h"
@@ -108,6 +109,12 @@ TEST(Node, FamilyBoxHoldsWhatIsVisible) {
   turned->turn(90);
   sized(turned, {10, 2});
   expectNear(top->familyBox(), {5, 5, 30, 20});
+
+  auto window = make<Sprite>();
+  window->region({0, 0, 40, 60});
+  window->pos({-20, 0});
+  sized(top->add<Clip>({}, window), {900, 900});
+  expectNear(top->familyBox(), {-35, -25, 70, 60});
 }
 
 TEST(Node, CloserToTheViewerIsLargerInALeaningPlane) {
@@ -202,6 +209,25 @@ TEST_F(NodeTree, MovesOnWithoutEndingAnything) {
   after(n->alive, 0, [&] { ++calls; });
   page()->add<Node>()->add(n->take());
   EXPECT_EQ(n->pos(), Vec2(3, 4));
+  t.step();
+  EXPECT_EQ(calls, 1);
+}
+
+TEST_F(NodeTree, ShowsNothingThroughAWindowWithoutPicture) {
+  auto window = make<Sprite>();
+  window->region({0, 0, 100, 100});
+  page()->add<Clip>({}, window)->add<Box>(Color{}, Vec2{100, 100});
+  EXPECT_EQ(t.pixel({10, 10}), Color(0, 0, 0));
+}
+
+TEST_F(NodeTree, MayChangePagesWithTheRest) {
+  int calls = 0;
+  Node* n = page()->add<Node>();
+  auto next = make<Node>();
+  showPage(next);
+  next->add(n->take());
+  t.step();
+  after(n->alive, 0, [&] { ++calls; });
   t.step();
   EXPECT_EQ(calls, 1);
 }

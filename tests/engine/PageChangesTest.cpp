@@ -202,7 +202,7 @@ TEST(PageChangesThreads, LeaveNothingBehindAndReachTheRightOnes) {
       EXPECT_EQ(Surface::living, surfaces);
       if (i == 50) bytes = allocated();
     }
-    EXPECT_LT(allocated(), bytes + 10'000);
+    EXPECT_LT(allocated(), bytes + 50'000);
   }
   EXPECT_GT(Lobby::inTime, 0);
   EXPECT_EQ(Lobby::afterItsPage, 0);

@@ -117,7 +117,7 @@ struct ParticleCloud {
   bool emitting = false, begun = false, stayPut = false, manual = false, removeWhenDone = false;
 
   void emit(Vec2 origin, float ahead) {
-    if (int(particles.size()) >= std::min(emitter.count, 10000)) return;  // their corners are counted in 16 bits
+    if (particles.size() >= 10000) return;  // their corners are counted in 16 bits
     const Emitter& e = emitter;
     particles.push_back({.at = source + Vec2{stray(e.sourceVarX), stray(e.sourceVarY)},
                          .speed = toward(e.angle + stray(e.angleVar)) * (e.speed + stray(e.speedVar)),

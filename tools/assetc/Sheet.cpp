@@ -20,10 +20,13 @@ struct Shown {
   int x = 0, y = 0;
 };
 
-Image loaded(const Asset& asset, const fs::path& target) {
-  const auto bytes = readFile(target / copies(asset).front().path);
+// A point is a pixel on the sheets of whole groups, two on a sheet of chosen files.
+Image loaded(const Asset& asset, const fs::path& target, int pixelsPerPoint) {
+  const auto copy = copies(asset).front();
+  const auto bytes = readFile(target / copy.path);
   if (!bytes) return Image(40, 40);
   auto image = readPng(*bytes);
+  if (copy.pixelsPerPoint > pixelsPerPoint) image = half(image);
   while (image.width > kWidth / 2 || image.height > kWidth / 2) image = half(image);
   return image;
 }
@@ -120,7 +123,8 @@ void drawSheets(const fs::path& source, const fs::path& target, const std::vecto
     const bool wanted =
         only.empty() ||
         (drawn[asset.file] && std::ranges::any_of(only, [&](const auto& part) { return asset.file.find(part) != asset.file.npos; }));
-    if (wanted) groups[only.empty() ? asset.group : "chosen"].push_back({&asset, loaded(asset, target), !drawn[asset.file]});
+    if (wanted)
+      groups[only.empty() ? asset.group : "chosen"].push_back({&asset, loaded(asset, target, only.empty() ? 1 : 2), !drawn[asset.file]});
   }
   for (auto& [group, shown] : groups)
     for (size_t at = 0, page = 1; at < shown.size(); ++page)

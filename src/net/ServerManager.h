@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "core/Busy.h"
+#include "engine/Clock.h"
+#include "engine/Life.h"
+
+// Which game server the player uses, and how the lobby's connection gets there.
+class ServerManager {
+ public:
+  static ServerManager* getInstance();
+  void chooseServer(const std::string& host, int port);
+  void getNewServer();                                  // the outcome is a connection event: `Connected` also when it was up already
+  void makeConnection(std::function<void()> callback);  // runs it once connected; after ten failures the user is told instead
+  void backToServerList();
+  bool connecting() const { return connecting_ && page_; }  // for `makeConnection`, which then handles failures itself
+
+  bool serverChosen = false;      // in this run of the program
+  bool offlineRequested = false;  // the next splash page enters offline play
+
+ private:
+  void connected();
+  void failed();
+
+  bool connecting_ = false;
+  engine::Alive::Token page_{};  // the flow ends with it
+  std::function<void()> pendingCallback;
+  int failedAttempts = 0;
+  engine::Backoff pauses_{};
+  Busy busy_{nullptr};
+};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "core/Busy.h"
@@ -29,5 +30,5 @@ class ServerManager {
   std::function<void()> pendingCallback;
   int failedAttempts = 0;
   engine::Backoff pauses_{};
-  Busy busy_{nullptr};
+  std::optional<Busy> busy_{};
 };

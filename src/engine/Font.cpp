@@ -9,10 +9,12 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "Files.h"
 #include "Label.h"
 #include FT_FREETYPE_H
+#include FT_TRUETYPE_TABLES_H
 
 namespace engine {
 
@@ -20,8 +22,8 @@ namespace {
 
 struct Name {
   std::string file;
-  bool everyLanguage = false;
-  const Font* font = nullptr;  // once it was asked for
+  bool everyLanguage = false, loaded = false;
+  const Font* font = nullptr;  // null = missing
 };
 
 // Fonts stay for good: labels and the shared letter pictures point to them.
@@ -63,6 +65,11 @@ const Font* load(const std::string& key, hb_blob_t* (*read)(const std::string&),
 }
 
 hb_blob_t* ofMachine(const std::string& file) { return hb_blob_create_from_file(file.c_str()); }
+
+const Font* ownFont(Name& name) {
+  if (!std::exchange(name.loaded, true)) name.font = load(name.file, packaged, name.file);
+  return name.font;
+}
 
 const Font& systemFont() {
   static const Font& font = []() -> const Font& {
@@ -112,11 +119,14 @@ const Font* borrow(char32_t letter) {
 
 const Font& Font::named(std::string_view name) {
   const auto at = shelf().names.find(name);
-  if (at == shelf().names.end() || (shelf().systemForOthers && !at->second.everyLanguage)) return systemFont();
-  Name& known = at->second;
-  if (!known.font) known.font = load(known.file, packaged, known.file);
-  if (!known.font) known.font = &systemFont();
-  return *known.font;
+  const Font* own = at == shelf().names.end() || (shelf().systemForOthers && !at->second.everyLanguage) ? nullptr : ownFont(at->second);
+  return own ? *own : systemFont();
+}
+
+float Font::weightOf(std::string_view name) {
+  const auto at = shelf().names.find(name);
+  const Font* own = at == shelf().names.end() ? nullptr : ownFont(at->second);
+  return own ? own->weight() : systemFont().weight();
 }
 
 Font::Font(hb_blob_t* data, unsigned index) {
@@ -135,6 +145,13 @@ Font::Font(hb_blob_t* data, unsigned index) {
   unsigned length = 0;
   const char* bytes = hb_blob_get_data(data, &length);
   if (FT_New_Memory_Face(freeType(), reinterpret_cast<const FT_Byte*>(bytes), long(length), long(index), &outlines_)) outlines_ = nullptr;
+  if (outlines_ && !FT_IS_SCALABLE(outlines_)) {
+    FT_Done_Face(outlines_);
+    outlines_ = nullptr;
+  }
+  if (const auto* about = outlines_ ? static_cast<const TT_OS2*>(FT_Get_Sfnt_Table(outlines_, FT_SFNT_OS2)) : nullptr) {
+    weight_ = float(about->usWeightClass);
+  }
   hb_blob_destroy(data);  // lives on in the shaper
 }
 

@@ -13,6 +13,7 @@ namespace engine {
 class Font {
  public:
   static const Font& named(std::string_view name);  // as text styles name it
+  static float weightOf(std::string_view name);     // of the font behind the name, even where another stands in for it
   Font(hb_blob_t* data, unsigned index);            // takes the data over
   ~Font();
   Font(const Font&) = delete;
@@ -25,12 +26,13 @@ class Font {
   float unit() const { return unit_; }                 // of the shaper
   float ascent() const { return ascent_; }
   float lineHeight() const { return lineHeight_; }
+  float weight() const { return weight_; }  // 400 = regular, 700 = bold
   uint32_t id() const { return id_; }
 
  private:
   hb_font_t* shaper_ = nullptr;
   FT_FaceRec_* outlines_ = nullptr;
-  float unit_ = 0, ascent_ = 0, lineHeight_ = 0;
+  float unit_ = 0, ascent_ = 0, lineHeight_ = 0, weight_ = 400;
   uint32_t id_ = 0;
 };
 

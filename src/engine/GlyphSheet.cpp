@@ -11,7 +11,7 @@
 namespace engine {
 
 namespace {
-constexpr int kWidth = 1024, kHeight = 2048;
+constexpr int kWidth = 1024, kHeight = 1024;
 }
 
 GlyphSheet& GlyphSheet::get() {

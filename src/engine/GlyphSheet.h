@@ -18,7 +18,7 @@ class SheetTexture;
 class GlyphSheet {
  public:
   static constexpr float kLargest = 256;  // font size of a picture; beyond it the picture is stretched
-  static constexpr int kWidest = 1000;
+  static constexpr int kWidest = 500;
   struct Part {  // a letter of the picture
     uint32_t glyph;
     int x, y;  // 64ths of a pixel
@@ -57,7 +57,7 @@ class GlyphSheet {
   std::u32string key_{};
   GlyphInk ink_{};
   int edition_ = 1;
-  size_t most_ = 4;  // pages before all is drawn anew
+  size_t most_ = 8;  // pages before all is drawn anew
   double emptied_ = -1e9;
 };
 

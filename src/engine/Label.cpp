@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Font.h"
 #include "TextPicture.h"
 
 namespace engine {
@@ -95,7 +94,7 @@ void Label::letterColor(int first, int count, Color c) {
 void Label::draw(Renderer& r) { content_->picture.draw(r, *this, content_->layout, style_, content_->colors); }
 
 void Label::shape() {
-  content_->layout.shape(text_, Font::named(style_.font));
+  content_->layout.shape(text_, style_.font);
   fit();
 }
 

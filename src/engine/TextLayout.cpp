@@ -84,8 +84,9 @@ bool findLevels(const uint32_t* text, int count, int8_t* levels) {
 
 }  // namespace
 
-void TextLayout::shape(std::string_view utf8, const Font& font) {
-  font_ = &font;
+void TextLayout::shape(std::string_view utf8, std::string_view font) {
+  font_ = &Font::named(font);
+  weight_ = Font::weightOf(font);
   shaped_.clear();
   runs_.clear();
   paragraphs_.clear();
@@ -261,13 +262,14 @@ void TextLayout::place(const TextStyle& style) {
 void TextLayout::placeGlyphs(const Line& line) {
   Vec2 pen = line.at;
   for (const Piece& p : pieces(line)) {
+    const float swell = std::clamp((weight_ - p.run->font->weight()) * 6e-5f, 0.f, 0.03f);
     bool follows = false;
     for (int i = p.run->firstGlyph; i < p.run->endGlyph; ++i) {
       const Shaped& g = shaped_[size_t(i)];
       if (g.letter < p.first || g.letter >= p.end) continue;
       const bool space = isSpace(text_[size_t(g.letter)]);
-      if (!space)
-        placed_.push_back({p.run->font, g.id, g.letter, follows, follows && p.run->joined, {pen.x + g.x * em_, pen.y}, g.y * em_});
+      const Vec2 at{pen.x + g.x * em_, pen.y};
+      if (!space) placed_.push_back({p.run->font, g.id, g.letter, follows, follows && p.run->joined, at, g.y * em_, swell});
       pen.x += g.advance * em_;
       follows = !space;
     }

@@ -21,9 +21,10 @@ class TextLayout {
     bool joined;   // and in one stroke
     Vec2 at;       // on the base line; all places count from the lower left
     float rise;    // above it
+    float swell;   // parts of the font size by which a stand-in is drawn bolder
   };
 
-  void shape(std::string_view utf8, const Font& font);
+  void shape(std::string_view utf8, std::string_view font);
   void fit(const TextStyle& style);
 
   Vec2 size() const { return size_; }
@@ -90,7 +91,7 @@ class TextLayout {
   std::vector<Line> lines_{};
   std::vector<Glyph> placed_{};
   Vec2 size_{};
-  float em_ = 0, scale_ = 1, lineHeight_ = 0;
+  float weight_ = 400, em_ = 0, scale_ = 1, lineHeight_ = 0;
 };
 
 }  // namespace engine

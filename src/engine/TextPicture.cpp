@@ -118,7 +118,7 @@ void TextPicture::addStamp(const Glyph* first, const Glyph* end, const Layer& la
   for (const Glyph* g = first; g != end; ++g) {
     parts.push_back({g->id, int(std::lround(((g->at.x - first->at.x) * detail + inset) * 64)), int(std::lround(g->rise * detail * 64))});
   }
-  const GlyphSheet::Stamp& stamp = GlyphSheet::get().stamp(*first->font, size_, layer.outline * detail, parts);
+  const GlyphSheet::Stamp& stamp = GlyphSheet::get().stamp(*first->font, size_, layer.outline * detail + first->swell * size_, parts);
   if (!stamp.texture) return;
 
   Batch& batch = batchFor(stamp.texture);

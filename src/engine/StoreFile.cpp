@@ -108,6 +108,7 @@ bool StoreFile::writeRows(const std::set<std::string>& keys, const StoredValues&
     sqlite3_reset(row);
   }
   if (done && execute("COMMIT")) return true;
+  succeeded(sqlite3_errcode(db_));
   sqlite3_exec(db_, "ROLLBACK", nullptr, nullptr, nullptr);
   return false;
 }

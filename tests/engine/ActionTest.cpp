@@ -11,6 +11,8 @@ using namespace engine;
 namespace {
 
 struct Empty : App {
+  std::function<void()> back{};
+  void onForeground() override { fire(back); }
   bool onStart() override {
     showPage(make<Node>());
     return true;
@@ -211,16 +213,20 @@ TEST_F(Actions, HourInSteps) {
   liveFor(1800);
   const Vec2 before = figure->pos();
   std::vector<int> posted;
+  app.back = [&] { posted.push_back(-1); };
+  bool called = false;
+  after(node->alive, 1, [&] { called = true; });
   t.background();
   for (int i = 0; i < 3; ++i) post([&posted, i] { posted.push_back(i); });
   t.sleep(600);
   t.step(10);
   EXPECT_EQ(figure->pos(), before);
   EXPECT_TRUE(posted.empty());
+  EXPECT_FALSE(called);
   t.foreground();
   liveFor(1800);
 
-  EXPECT_EQ(posted, (std::vector{0, 1, 2}));
+  EXPECT_EQ(posted, (std::vector{-1, 0, 1, 2}));
   EXPECT_EQ(apart, 0);
   EXPECT_NEAR(highest, 12.5f, .01f);
   EXPECT_EQ(cycles, int((seconds() - start - 600) / 6.5));

@@ -58,4 +58,15 @@ TEST_F(Files, SearchPathsComeInOrderAndBeforeTheSaveFolder) {
   fs::remove_all(packaged);
 }
 
+TEST_F(Files, SaveFolderIsTheUsersUnlessOneIsChosen) {
+  setenv("XDG_DATA_HOME", root.c_str(), 1);
+  saveFolder("");
+  EXPECT_EQ(saveFolder(), root / "online-brisko");
+  EXPECT_EQ(fs::status(saveFolder()).permissions(), fs::perms::owner_all);
+  launchOption("data", (root / "chosen/").string());
+  saveFolder("");
+  EXPECT_EQ(saveFolder(), root / "chosen");
+  launchOption("data", "");
+}
+
 }  // namespace

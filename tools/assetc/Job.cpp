@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr std::string_view kJournal = ".built";
+constexpr std::string_view kJournal = ".built", kStamp = ".stamp";
 
 // Several builds may be started at once; the later ones find the work done.
 class Turn {
@@ -64,6 +64,7 @@ void eachInThreads(size_t count, const std::function<void(size_t)>& work) {
 bool run(const std::vector<Job>& jobs, const fs::path& target) {
   fs::create_directories(target);
   const Turn turn(target);
+  fs::remove(target / kStamp);
   const Journal before = readJournal(target);
   Journal after;
   std::vector<const Job*> stale;
@@ -97,3 +98,20 @@ bool run(const std::vector<Job>& jobs, const fs::path& target) {
   if (!stale.empty() && good) std::cout << "assetc: " << stale.size() << " of " << jobs.size() << " made\n";
   return good;
 }
+
+std::uint64_t stampOf(const fs::path& source) {
+  // Another tool may draw differently.
+  std::uint64_t sum = digest(std::to_string(fs::last_write_time("/proc/self/exe").time_since_epoch().count()));
+  for (const auto& entry : fs::recursive_directory_iterator(source, fs::directory_options::follow_directory_symlink))
+    if (entry.is_regular_file())
+      sum += digest(entry.path().string() + " " + std::to_string(entry.file_size()) + " " +
+                    std::to_string(entry.last_write_time().time_since_epoch().count()));
+  return sum;
+}
+
+bool isComplete(const fs::path& target, std::uint64_t stamp) {
+  if (readFile(target / kStamp) != std::to_string(stamp)) return false;
+  return std::ranges::all_of(readJournal(target), [&](const auto& made) { return fs::exists(target / made.first); });
+}
+
+void setComplete(const fs::path& target, std::uint64_t stamp) { writeFile(target / kStamp, std::to_string(stamp)); }

@@ -18,4 +18,10 @@ std::vector<Job> plainJobs(const fs::path& source);
 
 // Eight at a time. Files that no job makes any more are removed. Returns whether all went well.
 bool run(const std::vector<Job>& jobs, const fs::path& target);
+
+// A digest of how the sources look from outside; while it stays the same and nothing is missing, no source need be read.
+std::uint64_t stampOf(const fs::path& source);
+bool isComplete(const fs::path& target, std::uint64_t stamp);
+void setComplete(const fs::path& target, std::uint64_t stamp);
+
 void eachInThreads(size_t count, const std::function<void(size_t)>& work);

@@ -6,10 +6,14 @@
 namespace {
 
 bool build(const fs::path& source, const fs::path& target) {
+  const auto stamp = stampOf(source);
+  if (isComplete(target, stamp)) return true;
   std::vector<Job> jobs;
   for (auto* part : {pictureJobs, plainJobs})
     for (auto& job : part(source)) jobs.push_back(std::move(job));
-  return run(jobs, target);
+  if (!run(jobs, target)) return false;
+  setComplete(target, stamp);
+  return true;
 }
 
 }  // namespace

@@ -26,7 +26,9 @@ void Ears::enter(const Hearer& l) {
   l->in = true;
   rank(*l);
   if (!std::exchange(l->listed, true)) list_.push_back(l);
-  if (l->touch.first) cancel([&](const Claim& c) { return ahead(*l, *c.who); });
+  if (!l->touch.first) return;
+  shield_ = l;
+  cancel([&](const Claim& c) { return ahead(*l, *c.who); });
 }
 
 void Ears::rank(Listener& l) {
@@ -55,6 +57,7 @@ std::vector<Hearer> Ears::inOrder() {
 
 void Ears::tidy() {
   if (!std::exchange(gone_, false)) return;
+  shield_ = nullptr;
   std::erase_if(list_, [](const Hearer& l) { return !l->node; });
   std::erase_if(claims_, [](const Claim& c) { return !c.who->node; });
   std::erase_if(heldKeys_, [](const HeldKey& k) { return !k.who->node; });
@@ -80,8 +83,9 @@ void Ears::touchBegan(int id, Vec2 at) {
   if (deaf) return;
   for (auto& fn : std::vector(onAnyTouch)) fn();
   fingers_[id] = {id, at, at, at};
+  shield_ = nullptr;
   for (auto& l : inOrder()) {
-    if (!fingers_.count(id)) break;  // all were cancelled meanwhile
+    if (!fingers_.count(id) || (shield_ && shield_->hears() && ahead(*shield_, *l))) break;  // cancelled meanwhile
     if (!l->touch.began || !l->hears() || !reachable(*l->node, at)) continue;
     if (offer(id, l) && l->touch.swallow) break;
   }
@@ -90,10 +94,11 @@ void Ears::touchBegan(int id, Vec2 at) {
 // Claimed at once, so that whatever the handler does can cancel it already.
 bool Ears::offer(int finger, const Hearer& l) {
   claims_.push_back({finger, l, false});
-  const bool yes = l->touch.began(Touch(fingers_[finger]));
+  const Touch touch = fingers_[finger];
+  const bool yes = l->touch.began(touch);
   auto mine = std::find_if(claims_.begin(), claims_.end(), [&](const Claim& c) { return c.who == l && c.finger == finger; });
   if (mine == claims_.end()) {
-    if (yes && l->hears()) cancelled(finger, *l);
+    if (yes && l->hears()) cancelled(touch, *l);
   } else if (yes) {
     mine->sure = true;
   } else {
@@ -126,7 +131,7 @@ void Ears::touchEnded(int id) {
     const Hearer who = c->who;
     claims_.erase(c);
     if (!who->hears() || !who->node->shown()) {
-      cancelled(id, *who);
+      cancelled(touch, *who);
     } else if (who->touch.ended) {
       who->touch.ended(touch);
     }
@@ -141,13 +146,11 @@ void Ears::cancel(P which) {  // one at a time: each may change the rest
     if (c == claims_.end()) return;
     const Claim claim = *c;
     claims_.erase(c);
-    if (claim.sure) cancelled(claim.finger, *claim.who);
+    if (claim.sure) cancelled(Touch(fingers_[claim.finger]), *claim.who);
   }
 }
 
-void Ears::cancelled(int finger, const Listener& who) {
-  auto it = fingers_.find(finger);
-  const Touch touch = it == fingers_.end() ? Touch{finger, {}, {}, {}} : it->second;
+void Ears::cancelled(const Touch& touch, const Listener& who) {
   const auto& tell = who.touch.cancelled ? who.touch.cancelled : who.touch.ended;
   if (who.node && tell) tell(touch);
 }

@@ -71,13 +71,14 @@ class Ears {
   void rank(Listener& l);
   template <class P>
   void cancel(P which);
-  void cancelled(int finger, const Listener& who);
+  static void cancelled(const Touch& touch, const Listener& who);
 
   std::vector<std::function<void()>> events_{};
   std::vector<Hearer> list_{};
   std::vector<Claim> claims_{};
   std::vector<HeldKey> heldKeys_{};
   std::map<int, Touch> fingers_{};
+  Hearer shield_{};  // that came up in the press being told: nobody behind it hears of that one
   int64_t lastRank_ = 0;
   bool sorted_ = true, gone_ = false;
 };

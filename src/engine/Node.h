@@ -15,7 +15,7 @@
 
 namespace engine {
 
-struct Place {  // optional first argument of `add`
+struct Place {  // optional first argument of `add`; what it leaves out stays as the node has it
   Vec2 at{};
   int z = 0;
   Vec2 anchor = corner::own;

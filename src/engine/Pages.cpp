@@ -5,6 +5,7 @@
 #include "Loop.h"
 
 namespace engine {
+
 Pages& Pages::get() {
   static auto* pages = new Pages;
   return *pages;

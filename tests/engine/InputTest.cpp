@@ -105,16 +105,18 @@ TEST_F(Touches, ANewShieldCoversAllOfItsLevel) {
   EXPECT_EQ(press(), "lower-button+ ");
 }
 
-TEST_F(Touches, AShieldThatOpensInAPressTakesThatPress) {
-  page()->onTouch({.began =
-                       [&](auto&) {
-                         pad(page(), -14, "shield", true, true);
-                         return true;
-                       },
-                   .ended = [](auto&) { heard += "ended"; },
-                   .cancelled = [](auto&) { heard += "cancelled "; }});
-  EXPECT_EQ(press(), "cancelled ");
-  EXPECT_EQ(release(), "");
+TEST_F(Touches, APressEndsWithWhatItOpens) {
+  const std::function<void()> openings[] = {[&] { pad(page(), -14, "shield", true, true); }, [&] { showPage(make<Node>()); }};
+  for (auto& open : openings) {
+    showPage(make<Node>());
+    t.step();
+    page()->onTouch({.began = [&](auto&) { return open(), true; },
+                     .ended = [](auto&) { heard += "ended"; },
+                     .cancelled = [](const Touch& t) { heard += "cancelled" + std::to_string(int(t.at.x)); }});
+    page()->add<Pad>("behind");
+    EXPECT_EQ(press(), "cancelled50");
+    EXPECT_EQ(release(), "");
+  }
 }
 
 TEST_F(Touches, FingersGoTheirOwnWays) {

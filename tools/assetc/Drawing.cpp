@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
+#include <span>
 #include <sstream>
 #include <stdexcept>
 #include <tuple>
+#include <utility>
 
 #include "Text.h"
 
@@ -20,6 +23,22 @@ bool hasEffects(const Element& e) {
 
 bool isGroup(const Element& e) {
   return e.name == "g" && std::ranges::all_of(e.attributes, [](const auto& a) { return a.first == "if" || a.first == "id"; });
+}
+
+struct Area {
+  double x = 0, y = 0, width = 0, height = 0;
+  double fit(double w, double h) const { return std::min(w / width, h / height); }
+};
+
+std::optional<Area> pictureArea(const Element& root) {
+  Area area;
+  std::istringstream box{std::string(root.get("viewBox"))};
+  if (box >> area.x >> area.y >> area.width >> area.height) return area;
+  return std::nullopt;
+}
+
+void resize(Effects& effects, double by) {
+  for (double* length : {&effects.outline, &effects.lip, &effects.bevel, &effects.glow}) *length *= by;
 }
 
 std::string text(double value) {
@@ -39,31 +58,24 @@ class Artist {
   void place(const std::string& source, Scope values, double w, double h, const std::string& where, double scale, const Effects& over) {
     const auto hash = source.find('#');
     const Element& root = studio_.file(source.substr(0, hash));
-    Element part;
-    if (hash != source.npos) {
-      const auto* found = root.find(source.substr(hash + 1));
-      if (!found) throw std::runtime_error(source + ": no such part");
-      part.children.push_back(*found);
-    }
+    const Element* part = hash == source.npos ? nullptr : root.find(source.substr(hash + 1));
+    if (hash != source.npos && !part) throw std::runtime_error(source + ": no such part");
     std::string transform = where;
-    if (const auto box = root.get("viewBox"); !box.empty()) {
-      double x = 0, y = 0, width = 0, height = 0;
-      std::istringstream(std::string(box)) >> x >> y >> width >> height;
-      const double fit = std::min(w / width, h / height);
-      transform += " translate(" + text((w - width * fit) / 2) + " " + text((h - height * fit) / 2) + ") scale(" + text(fit) +
-                   ") translate(" + text(-x) + " " + text(-y) + ")";
+    if (const auto area = pictureArea(root)) {
+      const double fit = area->fit(w, h);
+      transform += " translate(" + text((w - area->width * fit) / 2) + " " + text((h - area->height * fit) / 2) + ") scale(" + text(fit) +
+                   ") translate(" + text(-area->x) + " " + text(-area->y) + ")";
       scale *= fit;
-      values["w"] = text(width), values["h"] = text(height);
-    } else {
-      values["w"] = text(w), values["h"] = text(h);
+      w = area->width, h = area->height;
     }
+    values["w"] = text(w), values["h"] = text(h);
     for (auto& [key, value] : words(fill(root.get("defaults"), values))) values.try_emplace(key, value);
-    const Frame outer = std::exchange(frame_, {transform, scale, over, "", &root});
+    const Frame outer = std::exchange(frame_, {transform, scale, over, ""});
     try {
-      if (hash != source.npos)
+      if (part)
         for (const auto& child : root.children)
           if (child.name == "let" || child.name == "defs") preparation(child, values);
-      layers(hash == source.npos ? root : part, values);
+      layers(part ? std::span(part, 1) : std::span(root.children), values);
     } catch (const std::runtime_error& e) {
       frame_ = outer;
       throw std::runtime_error(source + ": " + e.what());
@@ -77,26 +89,25 @@ class Artist {
     double scale = 1;
     Effects over;
     std::string defs;
-    const Element* root = nullptr;
   };
 
   bool oneLayer() const { return frame_.over.any() || !prefix_.empty(); }
 
-  void layers(const Element& parent, Scope values) {
+  void layers(std::span<const Element> elements, Scope values) {
     std::string plain;
     const auto flush = [&] {
       if (!plain.empty()) add(std::exchange(plain, {}), frame_.over);
     };
-    for (const auto& child : parent.children) {
+    for (const auto& child : elements) {
       if (!wanted(child, values)) continue;
       if (child.name == "let" || child.name == "defs") {
         preparation(child, values);
       } else if (isGroup(child) && !oneLayer()) {
         flush();
-        layers(child, values);
+        layers(child.children, values);
       } else if (child.name == "for" && !oneLayer()) {
         flush();
-        repeat(child, values, [&](const Scope& inner) { layers(child, inner); });
+        repeat(child, values, [&](const Scope& inner) { layers(child.children, inner); });
       } else if (child.name == "art" && !oneLayer()) {
         flush();
         art(child, values);
@@ -118,7 +129,7 @@ class Artist {
   }
 
   void add(const std::string& content, Effects effects) {
-    for (double* length : {&effects.outline, &effects.lip, &effects.bevel, &effects.glow}) *length *= frame_.scale;
+    resize(effects, frame_.scale);
     const auto box = " width=\"" + text(out_.width) + "\" height=\"" + text(out_.height) + "\" viewBox=\"0 0 " + text(out_.width) + " " +
                      text(out_.height) + "\"";
     out_.layers.push_back({"<svg xmlns=\"http://www.w3.org/2000/svg\"" + box + ">" + frame_.defs + "<g transform=\"" + frame_.transform +
@@ -195,16 +206,10 @@ class Artist {
 
   void art(const Element& e, const Scope& outer) {
     auto to = placed(e, outer);
-    const auto over = effects(e, outer);
-    // The border is meant in the caller's points, whatever size the drawing itself has.
-    const Element& root = studio_.file(to.source.substr(0, to.source.find('#')));
-    Effects inside = over;
-    if (const auto box = root.get("viewBox"); !box.empty()) {
-      double x = 0, y = 0, width = 0, height = 0;
-      std::istringstream(std::string(box)) >> x >> y >> width >> height;
-      for (double* length : {&inside.outline, &inside.lip, &inside.bevel, &inside.glow}) *length /= std::min(to.w / width, to.h / height);
-    }
-    place(to.source, std::move(to.values), to.w, to.h, frame_.transform + to.transform, frame_.scale * to.scale, inside);
+    auto over = effects(e, outer);
+    // Its border is meant in the caller's points, whatever size the drawing itself has.
+    if (const auto area = pictureArea(studio_.file(to.source.substr(0, to.source.find('#'))))) resize(over, 1 / area->fit(to.w, to.h));
+    place(to.source, std::move(to.values), to.w, to.h, frame_.transform + to.transform, frame_.scale * to.scale, over);
   }
 
   // Everything below one layer becomes plain SVG.

@@ -65,7 +65,7 @@ void ask(Alive::Token owner, int command, const Body& body, Done done, AskRules 
   static int lastNumber = 0;
   const int number = ++lastNumber;
   Waiting& w = waiting[number] = {owner, std::move(done), {}};
-  if (rules.overlay) w.overlay = after(owner, 3600, [busy = Busy(0)] {});
+  if (rules.overlay) w.overlay = after(owner, 3600, [busy = Busy(0.f)] {});
 
   auto silent = [number] { answer(number, {.silent = true}); };
   SocketRequest request{.id = command,

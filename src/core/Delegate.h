@@ -78,7 +78,7 @@ class Delegate {
 
   // ---- Remote configuration
   std::map<std::string, bool, std::less<>> features, roomTabs;  // asked through `featureOn`, `roomTabOn`
-  std::map<std::string, int, std::less<>> numbers;
+  std::map<std::string, int, std::less<>> numbers = defaultNumbers();
   bool randomMatchmaking = true;  // on: no fan boards, and the search shows neither fan range nor "Expand Search"
   bool botMessages = true, showBundleOffer = true;
   std::array<int, 4> robotSkillLevels{1, 1, 1, 1};  // move, jump, kick, scale
@@ -112,11 +112,11 @@ class Delegate {
   void setCurrentPage(engine::Node* layer) { currentPage = layer; }
   bool isHD() const { return hd; }
 
-  void onReceiveMatchRequest(const std::string& json, bool fromNotification, bool autoAccept);
+  void onReceiveMatchRequest(const Json& request, bool fromNotification, bool autoAccept);
   void acceptMatchRequest(const std::string& userId, std::function<void()> onFailure);
   void cancelMatchRequest();
   void checkAutoAcceptMatchRequest();
-  void onPlayWithFriendStartReceived(const std::string& json);
+  void onPlayWithFriendStartReceived(const Json& agreed);
 
   bool hasActiveLostConnectionPopup() const;
   void multiLogin(bool fromSplash);
@@ -132,8 +132,19 @@ class Delegate {
 
  private:
   Delegate();
+  void start();
   ~Delegate() = default;  // lives as long as the process
+  static const std::map<std::string, int, std::less<>>& defaultNumbers();
+  void takeConfig(const Json& config);
+  void takeSwitches(const Json& config);
+  void takeLooks(const Json& looks);
+  void takeNumbers(const Json& config);
+  void takePackages(const Json& config);
+  void listenToMatchRequests();
+  void forgetMatchRequest(const std::string& userId);
   void listenToConnection();
+  bool connectionIsOthersBusiness() const;
+  void moveLayer(engine::Vec2 to, std::function<void()> done);
   void connectionFailed();
   void connectionLost();
 };

@@ -1,13 +1,17 @@
 #include "GameApp.h"
 
 #include "AudioManager.h"
+#include "Bridge.h"
 #include "Delegate.h"
 #include "Fonts.h"
 #include "FrameRate.h"
 #include "Stored.h"
 #include "engine/Audio.h"
 #include "engine/Clock.h"
+#include "game/Api.h"
 #include "net/SocketTCP.h"
+#include "progress/Api.h"
+#include "scenes/Api.h"
 
 namespace {
 
@@ -25,6 +29,7 @@ void checkRetina() {
 
 bool GameApp::onStart() {
   registerFonts();
+  Bridge::listen();
   FrameRate::apply();
   checkRetina();
   delegate()->page("Intro", false);
@@ -35,11 +40,22 @@ bool GameApp::onStart() {
 void GameApp::onBackground() {
   delegate()->inBackground = true;
   engine::pauseAllSound();
-  if (delegate()->mainSocket) delegate()->mainSocket->enterBackground();
+  delegate()->mainSocket->enterBackground();
+  TimedBag::scheduleForgotNotification();
+  FortuneWheelButton::scheduleForgotNotification();
+  if (delegate()->pageState == pages::Game) Game::enteredBackground();
 }
 
 void GameApp::onForeground() {
-  delegate()->inBackground = false;
-  delegate()->justResumed = true;
+  auto* d = delegate();
+  d->inBackground = false;
+  d->justResumed = true;
+  if (d->pageState == pages::Modes || d->pageState == pages::Menu || d->pageState == pages::Store) d->checkAutoAcceptMatchRequest();
+  if (d->pageState == pages::Modes) {
+    ModesScene::updateTimers();
+    if (auto* skills = PopupPlayerSkills::getActivePopup()) skills->updateData();
+  } else if (d->pageState == pages::Game) {
+    Game::justCameBackFromBackground();
+  }
   AudioManager::getInstance()->setWillResumeAudioOnFirstTouch();
 }

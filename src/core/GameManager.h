@@ -1,10 +1,12 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "Busy.h"
 #include "Words.h"
 #include "engine/Texture.h"
 
@@ -51,6 +53,7 @@ class GameManager {
   void reduceShowAdvertisementCount() { --adCounter; }
   static bool checkShowRateGamePopup();
   static void checkNewVersion();
+  static inline double lastVersionCheckMinutes = 0;  // since the epoch; 0 = never
   static PopupBase* openMarketPopup();
   static void goldOpensMarket(ButtonImage* button);
 
@@ -78,4 +81,5 @@ class GameManager {
 
  private:
   GameManager();
+  std::optional<Busy> loading_;
 };

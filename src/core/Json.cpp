@@ -19,14 +19,20 @@ namespace {
 
 const Value* as(const void* value) { return static_cast<const Value*>(value); }
 
+// The server writes some numbers as text; what follows the digits does not count.
+const char* endOf(const Value& text) { return text.GetString() + text.GetStringLength(); }
+const char* digitsOf(const Value& text) {
+  const char* at = text.GetString();
+  while (at != endOf(text) && (*at == ' ' || *at == '\t' || *at == '+')) ++at;
+  return at;
+}
+
 // A number, or decimal text, as the wider type.
 bool readReal(const Value* v, double& out) {
   if (!v) return false;
   if (v->IsNumber()) return out = v->GetDouble(), true;
   if (!v->IsString()) return false;
-  const char *from = v->GetString(), *to = from + v->GetStringLength();
-  auto [end, error] = std::from_chars(from, to, out);
-  return error == std::errc() && end == to && std::isfinite(out);
+  return std::from_chars(digitsOf(*v), endOf(*v), out).ec == std::errc() && std::isfinite(out);
 }
 
 template <class T>
@@ -37,9 +43,12 @@ bool readWhole(const Value* v, T& out) {
     return true;
   }
   if (v->IsString()) {
-    const char *from = v->GetString(), *to = from + v->GetStringLength();
-    auto [end, error] = std::from_chars(from, to, out);
-    if (error == std::errc() && end == to) return true;
+    int64_t whole = 0;  // exact where a double would not be
+    const auto read = std::from_chars(digitsOf(*v), endOf(*v), whole);
+    if (read.ec == std::errc() && (read.ptr == endOf(*v) || *read.ptr != 'e')) {
+      out = T(std::clamp<int64_t>(whole, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+      return true;
+    }
   }
   double real = 0;
   if (!readReal(v, real)) return false;

@@ -1,9 +1,30 @@
 #pragma once
 
 #include <string>
+#include <utility>
 
 #include "Scramble.h"
 #include "engine/Store.h"
+
+// While one lives, nothing reaches the disk: what belongs together is written as one, or not at all.
+class StoreTogether {
+ public:
+  StoreTogether() { ++depth(); }
+  ~StoreTogether() {
+    if (--depth() == 0) engine::store().flush();
+  }
+  StoreTogether(const StoreTogether&) = delete;
+  StoreTogether& operator=(const StoreTogether&) = delete;
+  static void flush() {
+    if (depth() == 0) engine::store().flush();
+  }
+
+ private:
+  static int& depth() {
+    static int lives = 0;
+    return lives;
+  }
+};
 
 enum class Key { Plain, Scrambled };
 
@@ -17,12 +38,12 @@ class Stored {
   operator T() const { return get(); }
   Stored& operator=(T v) {
     engine::store().set<T>(key_, v);
-    engine::store().flush();
+    StoreTogether::flush();
     return *this;
   }
   void erase() {
     engine::store().erase(key_);
-    engine::store().flush();
+    StoreTogether::flush();
   }
 
  private:

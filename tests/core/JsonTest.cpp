@@ -12,7 +12,8 @@ TEST(Json, GivesTheOtherValueWhereTheTypeDiffers) {
   EXPECT_EQ(json.number("big"), INT32_MAX);  // clamped, not wrapped
   EXPECT_EQ(json.id("big"), 9007199254740993);
   EXPECT_EQ(json.id("huge"), INT64_MAX);
-  EXPECT_EQ(json.number("bad", -1), -1);
+  EXPECT_EQ(json.number("bad"), 7);  // as the server's own "12 gold"
+  EXPECT_EQ(json.number("server.ip", -1), -1);
   EXPECT_FALSE(json.flag("yes"));
   EXPECT_EQ(json.text("n", "none"), "none");
   EXPECT_EQ(json.text("server.ip"), "::1");

@@ -1,0 +1,27 @@
+#include "Api.h"
+
+UserConsentManager* UserConsentManager::getInstance() {
+  static auto* instance = new UserConsentManager;
+  return instance;
+}
+bool UserConsentManager::didUserGrantPermission() const { return false; }
+
+GameServicesManager* GameServicesManager::getInstance() {
+  static auto* instance = new GameServicesManager;
+  return instance;
+}
+void GameServicesManager::loginToGameServices(Fn) {}
+void GameServicesManager::loggedInCallback(const std::string&, const std::string&) {}
+void GameServicesManager::loggedOutCallback() {}
+void GameServicesManager::forceNextGameServicesIDReport() {}
+
+FacebookManager* FacebookManager::getInstance() {
+  static auto* instance = new FacebookManager;
+  return instance;
+}
+void FacebookManager::connectedToFacebook(bool, const std::string&, const std::string&, const std::string&, const std::string&) {}
+
+void openLogin() {}
+void openSignup(std::function<void(std::string, std::string)>) {}
+void openRateGame() {}
+void openFacebookReward(bool, int) {}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "core/Words.h"
+
+class UserConsentManager {
+ public:
+  static UserConsentManager* getInstance();
+  bool didUserGrantPermission() const;
+};
+
+class GameServicesManager {
+ public:
+  static GameServicesManager* getInstance();
+  void loginToGameServices(Fn done);
+  void loggedInCallback(const std::string& id, const std::string& name);
+  void loggedOutCallback();
+  void forceNextGameServicesIDReport();
+  std::string playerId, playerName;
+};
+
+class FacebookManager {
+ public:
+  static FacebookManager* getInstance();
+  void connectedToFacebook(bool ok, const std::string& token, const std::string& id, const std::string& name, const std::string& fourth);
+};
+
+void openLogin();
+void openSignup(std::function<void(std::string username, std::string password)> signedUp);
+void openRateGame();
+void openFacebookReward(bool connectedBefore, int gold);

@@ -1,0 +1,111 @@
+#include "Bridge.h"
+
+#include "GameManager.h"
+#include "LocalizationManager.h"
+#include "Stored.h"
+#include "Words.h"
+#include "account/Api.h"
+#include "platform/Activity.h"
+#include "social/Api.h"
+#include "store/Api.h"
+
+using platform::activity, platform::Call;
+
+Bridge* Bridge::getInstance() {
+  static auto* instance = new Bridge;
+  return instance;
+}
+
+int Bridge::getConnectionType() { return activity().call<int>("getConnectionType"); }
+void Bridge::connectToFacebook(int reason) { activity().call("connectToFacebook", reason); }
+void Bridge::reportGAIPageView(const std::string& name) { activity().call("reportGAIPageView", name); }
+void Bridge::reportGAIEvent(const std::string& category, const std::string& action, const std::string& label) {
+  activity().call("reportGAIEvent", category, action.empty() ? "action" : action, label);
+}
+
+void Bridge::loadProductsIAP() { activity().call("connectIAP_Bridge"); }
+void Bridge::checkUnfinishedTransactions() { activity().call("checkUnfinishedTransactions"); }
+void Bridge::finishTransactions() { activity().call("finishTransactions"); }
+void Bridge::purchase(const std::string& productId) { activity().call("purchase", productId); }
+void Bridge::restorePurchases() { activity().call("restorePurchases"); }
+void Bridge::sendAdjustData() { activity().call("sendAdjustData"); }
+std::string Bridge::getProductPrice(const std::string& productId) { return activity().call<std::string>("getProductPrice", productId); }
+float Bridge::getProductPriceNumber(const std::string& productId) { return activity().call<float>("getProductPriceNumber", productId); }
+std::string Bridge::getProductPriceWithDiscount(const std::string& productId, float discount) {
+  return activity().call<std::string>("getProductPriceWithDiscount", productId, int(discount * 100));
+}
+
+void Bridge::loginToGameServices() { activity().call("loginToGameServices"); }
+void Bridge::reportAchievement(const std::string& id) { activity().call("reportAchievement", id); }
+void Bridge::reportScoreTaraftar(int fans) { activity().call("reportScoreTaraftar", fans); }
+void Bridge::showLeaderboardTaraftar() { activity().call("showLeaderboardTaraftar"); }
+void Bridge::showAchievements() { activity().call("showAchievements"); }
+void Bridge::shareScreenshot(int type, const std::string& first, const std::string& second) {
+  activity().call("shareScreenshot", type, first, second);
+}
+
+void Bridge::invite(int type, const std::string& link) {
+  const bool turkish = LocalizationManager::getInstance()->turkish;
+  const char* text =
+      type == 1 ? (turkish ? "Online Vorbel oyununda benimle kapışmaya var mısın? İndir, beraber oynayalım: %s"
+                           : "Play a game with me in Online Brisko. Download now: %s")
+                : (turkish ? "Online Vorbel oyununda zorlu rakiplerle mücadele ediyorum. İndir, beraber oynayalım: %s #OnlineVorbel #Vorbel"
+                           : "I am playing Online Brisko with real players. Download now: %s #OnlineBrisko #Brisko");
+  activity().call("invite", type, tr(text, link), link);
+}
+
+void Bridge::initAdvertisement(bool first, bool second) { activity().call("initAdvertisement", int(first), int(second)); }
+void Bridge::showAdvertisement(bool rewarded) { activity().call("showAdvertisement", int(rewarded)); }
+void Bridge::showNativeAd(int placement) { activity().call("showNativeAd", placement); }
+void Bridge::preventNativeAd() { activity().call("preventNativeAd"); }
+void Bridge::showOfferwall() { activity().call("showOfferwall"); }
+
+void Bridge::sendOneSignalTags(const std::map<std::string, std::string>& tags) {
+  std::string keys, values;
+  for (const auto& [key, value] : tags) {
+    const char* comma = keys.empty() ? "" : ",";
+    keys += comma + key;
+    values += comma + value;
+  }
+  activity().call("sendTags", keys, values);
+}
+
+void Bridge::sendOneSignalTag(const std::string& key, const std::string& value) { activity().call("sendTag", key, value); }
+void Bridge::hideNavigation() { activity().call("hideNavigation_Bridge"); }
+std::string Bridge::getCountryCode() { return activity().call<std::string>("getCountryCode"); }
+bool Bridge::isLowEndAndroidDevice() { return activity().call<std::string>("isLowEndAndroidDevice") == "true"; }
+bool Bridge::shouldUseNewAudioEngine() { return activity().call<std::string>("shouldUseNewAudioEngine") == "true"; }
+void Bridge::promoteOrvelTapped() { platform::openUrl(Stored<std::string>("siblingGameUrl").get()); }
+
+namespace {
+
+std::string textAt(const Call& call, size_t i) {
+  auto* text = i < call.args.size() ? std::get_if<std::string>(&call.args[i]) : nullptr;
+  return text ? *text : "";
+}
+int numberAt(const Call& call, size_t i) {
+  auto* number = i < call.args.size() ? std::get_if<int>(&call.args[i]) : nullptr;
+  return number ? *number : 0;
+}
+
+}  // namespace
+
+void Bridge::listen() {
+  auto& from = activity();
+  from.on("pushNotificationReceived",
+          [](const Call& c) { NotificationManager::getInstance()->pushNotificationReceived(textAt(c, 0), numberAt(c, 1)); });
+  from.on("openedFromNotification", [](const Call& c) { NotificationManager::getInstance()->openedFromNotification(textAt(c, 0)); });
+  from.on("pushNotificationTokenReceived",
+          [](const Call& c) { NotificationManager::getInstance()->pushNotificationTokenReceived(textAt(c, 0), textAt(c, 1)); });
+  from.on("loggedInCallback", [](const Call& c) { GameServicesManager::getInstance()->loggedInCallback(textAt(c, 0), textAt(c, 1)); });
+  from.on("loggedOutCallback", [](const Call&) { GameServicesManager::getInstance()->loggedOutCallback(); });
+  from.on("advertisementDismissed", [](const Call&) { AdManager::getInstance()->advertisementDismissed(); });
+  from.on("sharePhotoDone", [](const Call&) { GameManager::getInstance()->hideLoading(); });
+  from.on("connectedToFacebook", [](const Call& c) {
+    FacebookManager::getInstance()->connectedToFacebook(numberAt(c, 0), textAt(c, 1), textAt(c, 2), textAt(c, 3), textAt(c, 4));
+  });
+  from.on("purchaseConcluded",
+          [](const Call& c) { IAPManager::getInstance()->purchaseConcluded(textAt(c, 0), numberAt(c, 1), textAt(c, 2), textAt(c, 3)); });
+  from.on("offerwallCallback",
+          [](const Call& c) { AdManager::getInstance()->offerwallCallback(numberAt(c, 0), numberAt(c, 1), textAt(c, 2)); });
+}

@@ -1,0 +1,80 @@
+// Whose turn it is to greet the player on the home page.
+#include <cmath>
+
+#include "Ask.h"
+#include "AudioManager.h"
+#include "Delegate.h"
+#include "GameManager.h"
+#include "PopupNewVersion.h"
+#include "Stored.h"
+#include "account/Api.h"
+#include "engine/Clock.h"
+#include "engine/Random.h"
+#include "progress/Api.h"
+#include "store/Api.h"
+#include "ui/ButtonImage.h"
+
+bool GameManager::checkShowPopups() {
+  checkLinkForGold();
+  const bool offer = OfferManager::getInstance()->checkShowOffer();
+  const bool bundle = BundleOfferManager::getInstance()->checkShowOffer();
+  const bool wheel = FortuneWheelButton::willShowPopupAtMenu();
+  if (offer || bundle || (!wheel && PopupSpecialBundle::checkShowPopup())) return popupShownAtMenu = true;
+  const bool shownBefore = std::exchange(popupShownAtMenu, false);
+  if (wheel) return true;
+  if (!shownBefore && (EventManager::getInstance()->checkShowCampaign() || checkShowFacebookPopup())) return popupShownAtMenu = true;
+  return AdManager::getInstance()->checkShowNativeAdMenu();
+}
+
+void GameManager::checkLinkForGold() {
+  Stored<double> earned("linkForGoldEarnTime");
+  if (earned <= 0) return;
+  if (earned >= std::floor(engine::epochSeconds())) {
+    engine::after(engine::page()->alive, 32, [this] { checkLinkForGold(); });
+    return;
+  }
+  ask(app, 5615, {{"action_v2", "linkForGold"}}, [earned](const Reply& reply) mutable {
+    if (reply.silent) return;
+    earned = 0;
+    fetchProfileData();
+  });
+}
+
+void GameManager::checkShowAdvertisement() {
+  if (AdManager::getInstance()->isPurchasedRemoveAds() || ++adCounter < adThreshold) return;
+  adCounter = 0;
+  adThreshold = 4 + engine::roll(2);
+  auto quiet = std::make_shared<MusicHush>();
+  AdManager::getInstance()->showAdvertisement(false, [quiet, busy = Busy(0.f)] {});
+}
+
+bool GameManager::checkShowRateGamePopup() {
+  if (Stored<int>("winCountForShowRate", 0, Key::Scrambled) != 3 || Stored<bool>("isGameRated")) return false;
+  const double hours = std::floor(engine::epochSeconds() / 3600);
+  Stored<double> last("lastRateShowTimeHours", hours - 192);
+  if (hours - last <= 168) return false;
+  openRateGame();
+  last = hours;
+  return true;
+}
+
+void GameManager::checkNewVersion() {
+  const double minutes = std::floor(engine::epochSeconds() / 60);
+  if (delegate()->offline || minutes - lastVersionCheckMinutes <= 5) return;
+  lastVersionCheckMinutes = minutes;
+  ask(app, 5000, {{"version", "32.13"}, {"versionCode", 321300}, {"deviceType", delegate()->platformName}}, [](const Reply& reply) {
+    const std::string url = reply.result.text("url");
+    if (!reply.ok || url.empty()) return;
+    lastVersionCheckMinutes = 0;
+    openPopup<PopupNewVersion>(url);
+  });
+}
+
+PopupBase* GameManager::openMarketPopup() { return openMarket(); }
+
+void GameManager::goldOpensMarket(ButtonImage* button) {
+  if (delegate()->offline)
+    button->disable();
+  else
+    button->onTap([](ButtonImage*) { openMarketPopup(); });
+}

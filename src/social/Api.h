@@ -1,0 +1,35 @@
+#pragma once
+
+#include <mutex>
+#include <string>
+
+class FriendManager {
+ public:
+  static FriendManager* getInstance();
+  void clearData();
+  void requestArrived();
+};
+
+class PopupFriendsNew {
+ public:
+  static PopupFriendsNew* getActivePopup();  // null: not open
+  void updateCounts();
+};
+
+class NotificationManager {
+ public:
+  static NotificationManager* getInstance();
+  void pushNotificationReceived(const std::string& payload, bool flag);
+  void openedFromNotification(const std::string& payload);
+  void pushNotificationTokenReceived(const std::string& token, const std::string& playerId);
+  void unscheduleAllNotifications() {}
+
+  struct Push {
+    std::string token, playerId;
+  };
+  Push push() const;  // any thread
+
+ private:
+  mutable std::mutex lock_;
+  Push push_;
+};

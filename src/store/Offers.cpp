@@ -1,0 +1,34 @@
+#include "Api.h"
+
+OfferManager* OfferManager::getInstance() {
+  static auto* instance = new OfferManager;
+  return instance;
+}
+bool OfferManager::checkShowOffer() { return false; }
+void OfferManager::isNewUser() {}
+void OfferManager::justLoggedIn() {}
+void OfferManager::clearData() {}
+void OfferManager::forgetNode() {}
+
+BundleOfferManager* BundleOfferManager::getInstance() {
+  static auto* instance = new BundleOfferManager;
+  return instance;
+}
+bool BundleOfferManager::checkShowOffer() { return false; }
+void BundleOfferManager::isNewUser() {}
+void BundleOfferManager::clearData() {}
+void BundleOfferManager::forgetNode() {}
+
+bool PopupSpecialBundle::checkShowPopup() { return false; }
+
+AdManager* AdManager::getInstance() {
+  static auto* instance = new AdManager;
+  return instance;
+}
+void AdManager::showAdvertisement(bool, Fn dismissed) { engine::fire(dismissed); }
+void AdManager::advertisementDismissed() {}
+void AdManager::offerwallCallback(bool, int, const std::string&) {}
+void AdManager::clearCallback() {}
+bool AdManager::checkShowNativeAdMenu() { return false; }
+bool AdManager::isPurchasedRemoveAds() const { return false; }
+void AdManager::setNotPurchasedRemoveAds() {}

@@ -1,0 +1,17 @@
+#pragma once
+
+class ChatHandler {
+ public:
+  void close();
+};
+
+class TeamManager {
+ public:
+  static TeamManager* getInstance();
+  void eraseAllData();
+  ChatHandler* getChatHandler();
+
+  // What the server's configuration sets.
+  int giftPercent = 0, bagOpenUserCount = 0, listViewUserCount = 0, createDiamond = 0, createMinSupporters = 0, memberCountMax = 0,
+      maxDelayForServerRequest = 0;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "ButtonImageWithText.h"
+
+// An icon with one of the player's balances. Whoever changes one calls `updateAll`.
+class CurrencyBar : public Node {
+ public:
+  enum Type { Gold, Diamond, Fans };
+  CurrencyBar* setup(float barHeight, Type type);
+  void updateValue();
+  static void updateAll();
+
+  ButtonImageWithText* button = nullptr;
+
+ private:
+  Type type_ = Gold;
+};

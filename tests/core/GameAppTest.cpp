@@ -1,0 +1,28 @@
+#include "core/GameApp.h"
+
+#include <gtest/gtest.h>
+
+#include "core/Delegate.h"
+#include "engine/Testing.h"
+
+namespace {
+
+struct Started : testing::Test {
+  GameApp app;
+  engine::TestApp t{app};
+};
+
+TEST_F(Started, OpensIntroAndSwitchesPages) {
+  EXPECT_EQ(delegate()->pageState, pages::Intro);
+  for (const char* name : {"Splash", "Register", "Modes", "Menu", "Store", "Game"}) {
+    t.step(5);
+    delegate()->page(name);
+    delegate()->page("Intro");  // lost: a switch is under way
+    EXPECT_TRUE(t.until([&] { return !delegate()->pageSwitching; })) << name;
+    EXPECT_EQ(delegate()->currentPageName, name);
+    EXPECT_TRUE(t.findText(name));
+  }
+  t.png("/tmp/page.png");
+}
+
+}  // namespace

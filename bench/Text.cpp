@@ -51,7 +51,7 @@ BENCHMARK(WrappedAndShrunk);
 // Into the shared texture: outline in pixels, then font size.
 void NewGlyph(benchmark::State& state) {
   const Font& font = Font::named("text");
-  uint32_t n = 0;
+  static uint32_t n = 0;
   for (auto _ : state) {
     const float size = float(state.range(1)) + float(n / 400) / 64;
     GlyphSheet::get().stamp(font, size, float(state.range(0)), {{30 + n++ % 400, 0, 0}});

@@ -72,13 +72,9 @@ const Font* ownFont(Name& name) {
 }
 
 const Font& systemFont() {
-  static const Font& font = []() -> const Font& {
-    const std::string file = "fonts/system.ttf", standIn = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";  // until it is packaged
-    const Font* found = load(file, packaged, file);
-    if (!found) found = load(standIn, ofMachine, standIn);
-    return found ? *found : *shelf().files.at(file);
-  }();
-  return font;
+  static const std::string file = "fonts/system.ttf";
+  static const Font* font = load(file, packaged, file);
+  return font ? *font : *shelf().files.at(file);
 }
 
 const Font* searchMachine(char32_t letter) {

@@ -40,21 +40,34 @@ void TextPicture::draw(Renderer& r, const Node& node, const TextLayout& layout, 
   for (size_t i = 0; i < used_; ++i) r.triangles(batches_[i].corners, batches_[i].index, {batches_[i].texture});
 }
 
-// Whether all is as it was drawn before.
+// Whether all is as it was drawn before, or has only slid along.
 bool TextPicture::keep(const Node& node) {
-  const Vec2 corner = -(node.anchor() * node.size());
+  const Transform& world = node.world();
+  const Vec2 corner = -(node.anchor() * node.size()), way = world.flat({}) - world_.flat({});
   const double now = seconds();
-  const bool stays = same(node.world(), world_);
+  const bool stays = same(world, world_);
   const bool moves = !stays && now > time_ && now - time_ < 0.2;
-  const bool kept = stays && moves == moves_ && corner == corner_ && node.tint() == tint_ && node.opacity() == opacity_ &&
+  for (int i : {0, 1}) world_.m[i][3] = world.m[i][3];
+  const bool slides = moves && !world.tilted && same(world, world_);
+  const bool kept = (stays || slides) && moves == moves_ && corner == corner_ && node.tint() == tint_ && node.opacity() == opacity_ &&
                     edition_ == GlyphSheet::get().edition();
+  if (kept && slides) slide(way);
   time_ = now;
-  world_ = node.world();
+  world_ = world;
   moves_ = moves;
   corner_ = corner;
   tint_ = node.tint();
   opacity_ = node.opacity();
   return kept;
+}
+
+void TextPicture::slide(Vec2 way) {
+  for (size_t i = 0; i < used_; ++i) {
+    for (Vertex& v : batches_[i].corners) {
+      v.x += way.x;
+      v.y += way.y;
+    }
+  }
 }
 
 void TextPicture::build(const TextLayout& layout, const TextStyle& style, const Colors& colors) {

@@ -31,6 +31,7 @@ class TextPicture {
     bool seeThrough;
   };
   bool keep(const Node& node);
+  void slide(Vec2 way);
   void build(const TextLayout& layout, const TextStyle& style, const Colors& colors);
   void chooseSize();
   template <class F>

@@ -103,6 +103,20 @@ TEST_F(LabelLayout, PutsTheCaretWhereWritingGoesOn) {
   EXPECT_NEAR(lines.caret(3).x, -lines.size().x / 2, 0.01f);
 }
 
+TEST_F(LabelLayout, BorrowsFromTheSystemFont) {
+  fontFile("lost", "no such file.ttf");
+  const auto widthIn = [](const char* font, const char* text) { return Label(text, {.font = font}).size().x; };
+  const char *greek = "Ωμέγα", *latin = "Omega";
+  EXPECT_EQ(widthIn("title", greek), widthIn("", greek));
+  EXPECT_EQ(widthIn("lost", latin), widthIn("", latin));
+  EXPECT_NE(widthIn("text", latin), widthIn("", latin));
+  const float title = widthIn("title", latin);
+  systemFontForOthers(true);
+  EXPECT_EQ(widthIn("text", latin), widthIn("", latin));
+  EXPECT_EQ(widthIn("title", latin), title);
+  systemFontForOthers(false);
+}
+
 TEST_F(LabelLayout, ShowsASignForWhatIsNoText) {
   const char* broken[] = {
       "a\xff"

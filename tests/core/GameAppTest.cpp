@@ -22,7 +22,6 @@ TEST_F(Started, OpensIntroAndSwitchesPages) {
     EXPECT_EQ(delegate()->currentPageName, name);
     EXPECT_TRUE(t.findText(name));
   }
-  t.png("/tmp/page.png");
 }
 
 }  // namespace

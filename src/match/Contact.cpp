@@ -15,8 +15,6 @@ Angle angleOf(double radians) {
 
 Angle towards(Vec from, Vec to) { return angleOf(mm::atan2(to.y - from.y, to.x - from.x)); }
 
-double distance2(Vec a, Vec b) { return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y); }
-
 double speed(Vec v) { return mm::sqrt(v.x * v.x + v.y * v.y); }
 
 double grownReach(double growth, double r2) {

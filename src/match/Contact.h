@@ -12,7 +12,7 @@ struct Angle {
 
 Angle angleOf(double radians);
 Angle towards(Vec from, Vec to);
-double distance2(Vec a, Vec b);
+inline double distance2(Vec a, Vec b) { return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y); }
 double speed(Vec v);
 
 double grownReach(double growth, double r2);  // a squared contact radius for a ball of another size

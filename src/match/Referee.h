@@ -31,7 +31,7 @@ class Referee {
   Referee(State& state, const Rules& rules, std::vector<Event>* events, double dt, Units units);
 
   void event(EventKind kind, int player = -1, int value = 0);
-  bool ends(double& timer);  // lowers it
+  bool ends(double& timer);  // lowers it; true when it runs out
 
   void countDown();
   void runClock();

@@ -21,7 +21,7 @@ struct EmptyPage : App {
 
 // Saved where `texture` finds it. The ink is asked in units from the top left.
 inline void savePicture(const std::string& name, Vec2 units, float pixelsPerUnit, const std::function<Color(Vec2)>& ink) {
-  constexpr int fine = 4;  // samples along each side of a pixel
+  constexpr int fine = 2;  // samples along each side of a pixel
   Image image{int(units.x * pixelsPerUnit), int(units.y * pixelsPerUnit)};
   for (int y = 0; y < image.h; ++y)
     for (int x = 0; x < image.w; ++x) {

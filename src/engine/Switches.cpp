@@ -27,8 +27,8 @@ constexpr struct {
   std::string_view name, wants;  // nothing = it stands alone
   bool (*fits)(const std::string&);
 } kSwitches[] = {
-    {"size", "1280x720", isSize}, {"lang", "tr", isLanguage},      {"data", "FOLDER", isName},
-    {"stats", "", nullptr},       {"shot", "PICTURE.png", isName}, {"after", "SECONDS", isTime},
+    {"size", "1280x720", isSize}, {"lang", "tr", isLanguage},      {"data", "folder", isName},
+    {"stats", "", nullptr},       {"shot", "picture.png", isName}, {"after", "3", isTime},
 };
 
 std::string all() {
@@ -51,7 +51,7 @@ std::string readSwitches(int argc, char** argv) {
     }
     std::string value = i + 1 < argc ? argv[++i] : "";
     if (!known->fits(value))
-      return given + " wants something like " + std::string(known->wants) + (value.empty() ? "." : ", not " + value + ".");
+      return given + (value.empty() ? "" : " " + value) + " makes no sense. It goes like " + given + " " + std::string(known->wants);
     launchOption(std::string(known->name), value);
   }
   return "";

@@ -45,20 +45,21 @@ std::string pastedLine() {
 class FrameStats {
  public:
   void count() {
-    ++frames_;
-    double now = seconds();
+    double now = seconds(), cpu = cpuSeconds();
+    if (!frames_++) since_ = now, cpu_ = cpu;  // the start of the program is no frame
     if (now - since_ < 1) return;
-    double cpu = cpuSeconds();
     auto drawn = Screen::stats();
-    std::printf("%.0f frames/s, %d draw calls, %d quads, %.1f ms CPU a frame\n", frames_ / (now - since_), drawn.drawCalls, drawn.quads,
-                (cpu - cpu_) * 1000 / frames_);
+    std::printf("%.0f frames/s, %d draw calls, %d quads, %.1f ms CPU a frame\n", (frames_ - 1) / (now - since_), drawn.drawCalls,
+                drawn.quads, (cpu - cpu_) * 1000 / (frames_ - 1));
     std::fflush(stdout);
-    *this = {};
+    since_ = now;
+    cpu_ = cpu;
+    frames_ = 1;
   }
 
  private:
   int frames_ = 0;
-  double since_ = seconds(), cpu_ = cpuSeconds();
+  double since_ = 0, cpu_ = 0;
 };
 
 class Desktop {

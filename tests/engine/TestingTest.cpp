@@ -21,6 +21,18 @@ struct Blank : App {
   bool onStart() override { return true; }
 } blank;
 
+// Exists only in the program that the last test starts.
+struct Failing : testing::Test {
+  void TestBody() override {
+    TestApp t(blank, {.size = {320, 240}, .seed = 77});
+    t.press({12, 34});
+    EXPECT_TRUE(t.find("a node that is not there"));
+  }
+};
+[[maybe_unused]] const auto* failing =
+    std::getenv("FAIL") ? testing::RegisterTest("Testing", "Fails", nullptr, nullptr, __FILE__, __LINE__, [] { return new Failing; })
+                        : nullptr;
+
 std::string contents(const std::filesystem::path& file) {
   std::ostringstream all;
   all << std::ifstream(file, std::ios::binary).rdbuf();
@@ -93,18 +105,10 @@ TEST(Testing, WaitsAtRealPace) {
   EXPECT_NEAR(seconds() - start, 0.1, 0.05);
 }
 
-TEST(Testing, DISABLED_Fails) {
-  TestApp t(blank, {.size = {320, 240}, .seed = 77});
-  t.press({12, 34});
-  EXPECT_TRUE(t.find("a node that is not there"));
-}
-
 TEST(Testing, KeepsPictureLogAndSeedOfAFailedTest) {
   auto program = std::filesystem::read_symlink("/proc/self/exe");
-  auto base = (program.parent_path() / "../check/failed/Testing.DISABLED_Fails").lexically_normal().string();
-  int status =
-      std::system((program.string() + " --gtest_also_run_disabled_tests --gtest_filter=Testing.DISABLED_Fails >/dev/null").c_str());
-  EXPECT_NE(status, 0);
+  auto base = (program.parent_path() / "../check/failed/Testing.Fails").lexically_normal().string();
+  EXPECT_NE(std::system(("FAIL=1 " + program.string() + " --gtest_filter=Testing.Fails >/dev/null").c_str()), 0);
   EXPECT_EQ(contents(base + ".png").substr(1, 3), "PNG");
   std::string log = contents(base + ".log");
   for (auto* part : {"Seed 77", "press (12, 34)", "a node that is not there"}) EXPECT_NE(log.find(part), log.npos) << log;

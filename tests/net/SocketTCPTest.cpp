@@ -1,0 +1,263 @@
+#include "net/SocketTCP.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "FakeServer.h"
+#include "TestController.h"
+#include "engine/Testing.h"
+
+namespace {
+
+// A lobby connection to a server of its own.
+class ConnectionThreads : public testing::Test {
+ protected:
+  ConnectionThreads() {
+    controller.lobby = &socket;
+    socket.init(true);
+    for (int event : {0, 1, 2}) socket.listenConnection(event, "System", [this, event] { events.push_back(event); });
+  }
+  void connect() {
+    socket.connectSocket(server.address(), FakeServer::port);
+    ASSERT_TRUE(app.waitFor([&] { return socket.connected(); }));
+  }
+  void join() {
+    connect();
+    bool joined = false;
+    socket.connectToLobby([&] { joined = true; });
+    ASSERT_TRUE(app.waitFor([&] { return joined; }));
+  }
+  void ask(int id, bool once = false) {
+    socket.request({.id = id,
+                    .body = "{}",
+                    .once = once,
+                    .limit = 5,
+                    .reply = [this, id](int, const char*) { engine::post([this, id] { answered.push_back(id); }); },
+                    .onSilence = [this, id] { engine::post([this, id] { silent.push_back(id); }); }});
+  }
+
+  EmptyApp program;
+  engine::TestApp app{program, {.pictures = false}};
+  FakeServer server;
+  TestController controller;
+  SocketTCP socket{controller};
+  std::vector<int> events, answered, silent;
+};
+
+}  // namespace
+
+TEST_F(ConnectionThreads, GreetsRegistersAndAnswers) {
+  connect();
+  ask(5601);
+  ASSERT_TRUE(app.waitFor([&] { return !answered.empty(); }));
+  EXPECT_EQ(server.heard, (std::vector{0, 5, 5601}));
+  EXPECT_EQ(events, std::vector{0});
+  EXPECT_TRUE(app.waitFor([&] { return socket.udpReady(); }));
+}
+
+// The promise to whoever plays on a phone: nothing is lost, nothing runs twice, nobody is told.
+TEST_F(ConnectionThreads, SendsExactlyTheUnansweredAgainAfterAResume) {
+  join();
+  server.mute(5601);
+  server.mute(6101);
+  ask(7510);
+  ASSERT_TRUE(app.waitFor([&] { return answered.size() == 1; }));
+  ask(5601);
+  ask(6101, true);  // spends money
+  ASSERT_TRUE(app.waitFor([&] { return server.times(6101) == 1; }));
+  server.heard.clear();
+  server.drop();
+  ASSERT_TRUE(app.waitFor([&] { return socket.reconnecting(); }));
+  ask(7000);  // meanwhile
+  ask(6102, true);
+  server.mute(5601, false);
+  ASSERT_TRUE(app.waitFor([&] { return answered.size() == 4; }));
+  EXPECT_EQ(server.heard, (std::vector{10, 201, 5601, 7000, 6102}));
+  EXPECT_EQ(events, std::vector{0});
+  EXPECT_TRUE(silent.empty());
+  ASSERT_TRUE(app.waitFor([&] { return !silent.empty(); }));  // in the end
+  EXPECT_EQ(silent, std::vector{6101});
+}
+
+TEST_F(ConnectionThreads, TellsTheListenersWhenNothingCanBeResumed) {
+  connect();  // without a join there is nothing to come back to
+  ask(5601);
+  server.mute(5601);
+  ASSERT_TRUE(app.waitFor([&] { return server.times(5601) == 1; }));
+  server.drop();
+  ASSERT_TRUE(app.waitFor([&] { return events.size() == 2; }));
+  EXPECT_EQ(events, (std::vector{0, 2}));
+  ASSERT_TRUE(app.waitFor([&] { return !silent.empty(); }));
+
+  join();
+  server.forgetSessions();
+  server.drop();
+  ASSERT_TRUE(app.waitFor([&] { return events.size() == 4; }));
+  EXPECT_EQ(events, (std::vector{0, 2, 0, 2}));
+  EXPECT_FALSE(socket.connecting());
+
+  ask(5601);  // nowhere to go
+  app.step(2);
+  EXPECT_EQ(silent.size(), 2u);
+}
+
+TEST_F(ConnectionThreads, EndsWhenTheServerRefusesTheSameJoinAgain) {
+  join();
+  server.answer(201, [](const Json&) { return R"({"status":"error"})"; });
+  server.drop();
+  ASSERT_TRUE(app.waitFor([&] { return events.size() == 2; }));
+  EXPECT_EQ(events, (std::vector{0, 2}));
+}
+
+TEST_F(ConnectionThreads, DoesNotComeBackWhileTheUserChoosesAServer) {
+  join();
+  controller.splash = true;
+  server.drop();
+  ASSERT_TRUE(app.waitFor([&] { return events.size() == 2; }));
+  EXPECT_EQ(server.connects, 1);
+}
+
+TEST_F(ConnectionThreads, FailsAfterThreeAttempts) {
+  socket.connectSocket(server.address(), 9);
+  EXPECT_TRUE(socket.connecting());
+  ASSERT_TRUE(app.waitFor([&] { return !events.empty(); }));
+  EXPECT_EQ(events, std::vector{1});
+  EXPECT_FALSE(socket.connecting());
+}
+
+TEST_F(ConnectionThreads, KeepsTryingWhileTheServerHangsUpBeforeAWord) {
+  server.refusing = true;
+  socket.connectSocket(server.address(), FakeServer::port);
+  ASSERT_TRUE(app.waitFor([&] { return server.connects == 2; }));
+  server.refusing = false;
+  ASSERT_TRUE(app.waitFor([&] { return socket.connected(); }));
+  EXPECT_EQ(server.connects, 3);
+  EXPECT_EQ(events, std::vector{0});
+}
+
+TEST_F(ConnectionThreads, IsLostOverSilenceAndRubbish) {
+  join();
+  server.push(1003, "not JSON");
+  socket.listen(1003, [](int, const char*) { ADD_FAILURE() << "it was no JSON"; });
+  ASSERT_TRUE(app.waitFor([&] { return server.times(10) == 1 && socket.connected(); }));
+  server.sendRaw("\xff\xff\xff\xff\xff\xff\xff\xff\xff\xff");
+  ASSERT_TRUE(app.waitFor([&] { return server.times(10) == 2 && socket.connected(); }));
+  server.deaf = true;
+  ASSERT_TRUE(app.waitFor([&] { return socket.reconnecting(); }));  // after five seconds
+  server.deaf = false;
+  ASSERT_TRUE(app.waitFor([&] { return server.times(10) == 3 && socket.connected(); }));
+  EXPECT_EQ(events, std::vector{0});
+}
+
+TEST_F(ConnectionThreads, HasItsListenersInOrder) {
+  connect();
+  std::vector<std::string> calls;  // on the line's thread, and read when it rests
+  auto note = [&](std::string who) { return [&calls, who](int, const char* text) { calls.push_back(who + text); }; };
+  socket.listen(5804, note("first "));
+  socket.cmdJSON(5804, "{}", "page", note("reply "));
+  socket.listen(5804, note("late "));
+  socket.cmdJSON(5804, "{}", "gone", note("never "));
+  socket.cmdJSON(5804, "{}", note("second "));
+  socket.removeListenersByGroup("gone");  // its reply still belongs to it
+  server.answer(5804, [n = 0](const Json&) mutable { return std::to_string(++n); });
+  ASSERT_TRUE(app.waitFor([&] { return server.times(5804) == 3; }));
+  bool over = false;
+  socket.cmd(7000, [&](int, const char*) { engine::post([&] { over = true; }); });
+  ASSERT_TRUE(app.waitFor([&] { return over; }));
+  EXPECT_EQ(calls, (std::vector<std::string>{"first 1", "reply 1", "first 2", "late 2", "first 3", "late 3", "second 3"}));
+}
+
+TEST_F(ConnectionThreads, MeasuresItsLatency) {
+  connect();
+  EXPECT_EQ(socket.getLatencyAverage(), 10000);
+  ASSERT_TRUE(app.waitFor([&] { return socket.hasLatencyData(); }));
+  EXPECT_LT(socket.getLatencyAverage(), 100);
+  server.mute(4);  // until enough are missing, nothing counts
+  ASSERT_TRUE(app.waitFor([&] { return socket.getLatencyAverage() > 100; }));
+}
+
+TEST_F(ConnectionThreads, KeepsTheMatchInformed) {
+  struct Page : MatchReceiver {
+    void matchPacketReceived(int command, const char* payload, int length) override {
+      note(std::to_string(command) + std::string(payload, size_t(length)));
+    }
+    void latencyCheckReceivedFromUDP(const char* payload, int length) override { note("latency" + std::string(payload, size_t(length))); }
+    void matchSocketLostConnection() override { note("lost"); }
+    void matchSocketReconnected() override { note("back"); }
+    void note(std::string what) {
+      engine::post([this, what] { notes.push_back(what); });
+    }
+    std::vector<std::string> notes;
+  } page;
+  controller.match = &socket;  // the lobby's server holds the match, too
+  controller.enterMatch(page);
+  join();
+  std::string match = R"({"id":"the-match","iid":"7"})";
+  socket.cmdJSON(203, match);
+  EXPECT_EQ(socket.lobbyKind(), Session::Match);
+  ASSERT_TRUE(app.waitFor([&] { return socket.udpReady(); }));
+  server.sendDatagram(5321, "snapshot");
+  socket.udp()->cmdBytes(5, "!");
+  ASSERT_TRUE(app.waitFor([&] { return page.notes.size() == 2; }));
+
+  std::string joined;
+  server.answer(201, [&](const Json& body) { return joined = body.dump(), R"({"status":"ok"})"; });
+  server.drop();
+  ASSERT_TRUE(app.waitFor([&] { return page.notes.size() == 4 && !joined.empty(); }));
+  EXPECT_EQ(joined, match);
+  std::ranges::sort(page.notes.begin(), page.notes.begin() + 2);
+  EXPECT_EQ(page.notes, (std::vector<std::string>{"5321snapshot", "latency!", "lost", "back"}));
+
+  controller.leaveMatch(page);
+  socket.leaveMatch();
+  joined.clear();
+  server.drop();
+  ASSERT_TRUE(app.waitFor([&] { return !joined.empty(); }));
+  EXPECT_EQ(joined, R"({"iid":"the-lobby"})");
+  EXPECT_EQ(page.notes.size(), 4u);
+}
+
+TEST_F(ConnectionThreads, LivesOnInTheBackground) {
+  connect();
+  controller.background = true;
+  socket.enterBackground();
+  server.heartbeats = 0;
+  for (int i = 0; i < 70; ++i) {  // no frames, so the server is on its own
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    server.step();
+  }
+  EXPECT_GE(server.heartbeats, 3);
+  EXPECT_LE(server.heartbeats, 4);
+  controller.background = false;
+  app.step(3);
+  EXPECT_TRUE(socket.connected());
+}
+
+TEST_F(ConnectionThreads, AsksNobodyInOfflinePlay) {
+  controller.offline = true;
+  ask(106);
+  ask(9100);
+  app.step(2);
+  EXPECT_EQ(silent, std::vector{9100});
+  std::string reply = R"({"status":"ok"})";
+  std::vector<char> bytes(reply.begin(), reply.end());
+  socket.readInTCP(106, JsonPayload, &bytes);
+  app.step(2);
+  EXPECT_EQ(answered, std::vector{106});
+}
+
+// Whatever the server does. Time runs six times as fast here.
+TEST_F(ConnectionThreads, ConnectsNoMoreThanTwentyTimesAMinute) {
+  join();
+  for (int i = 0; i < 600; ++i) {
+    server.refusing = i % 200 > 100;  // for ten seconds
+    if (socket.connected()) server.drop();
+    std::this_thread::sleep_for(std::chrono::milliseconds(4));
+    app.step(1, .1f);
+  }
+  EXPECT_GE(server.connects, 10);
+  EXPECT_LE(server.connects, 20);
+}

@@ -94,8 +94,7 @@ class Screen {
   struct Stats {
     int drawCalls = 0, quads = 0;
   };
-  static Stats stats();      // of the last frame
-  static TextureRef copy();  // what it shows now, as a texture
+  static Stats stats();  // of the last frame
 };
 
 // Where things lie.

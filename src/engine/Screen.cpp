@@ -90,10 +90,4 @@ bool Screen::savePng(const std::string& path) {
 
 Screen::Stats Screen::stats() { return shown->stats; }
 
-TextureRef Screen::copy() {
-  auto taken = std::make_shared<TargetTexture>(shown->picture.size());
-  GlRenderer(*taken).copy(shown->picture);
-  return taken;
-}
-
 }  // namespace engine

@@ -241,12 +241,17 @@ TEST_F(LabelPicture, MultipliesLetterColourTintAndOpacity) {
 
 TEST_F(LabelPicture, RestsOnWholePixelsAndGlidesBetweenThem) {
   Label* label = put({100, 300.2f}, "Sharp", {.font = "text", .size = 16});
-  const Shot still(t);
-  label->pos({100, 300.4f});
-  t.step();
-  EXPECT_GT(apart(still, Shot(t)), 20);
-  t.step();
-  EXPECT_EQ(apart(still, Shot(t)), 0);
+  const auto shotAt = [&](float y) {
+    label->pos({100, y});
+    t.step();
+    return Shot(t);
+  };
+  const Shot still(t), between = shotAt(300.4f);
+  EXPECT_GT(apart(still, between), 20);
+  EXPECT_EQ(apart(still, shotAt(300.4f)), 0);
+  shotAt(310);
+  shotAt(290);
+  EXPECT_LE(apart(between, shotAt(300.4f)), 1);  // by whatever way it comes there
 }
 
 TEST_F(LabelPicture, OutlivesTheLettersThatGoForLackOfRoom) {

@@ -31,6 +31,8 @@ build() {
   if [ ! -f "$dir/build.ninja" ]; then
     cmake -S . -B "$dir" -G Ninja "$@" >"$dir/configure.log" 2>&1 || { cat "$dir/configure.log" >&2; exit 1; }
   fi
+  local quiet=
+  [ -t 1 ] || quiet=--quiet  # a log needs no progress
   # shellcheck disable=SC2086
-  cmake --build "$dir" ${JOBS:+-j "$JOBS"} --target $targets || exit 1
+  cmake --build "$dir" ${JOBS:+-j "$JOBS"} --target $targets -- $quiet || exit 1
 }

@@ -6,13 +6,12 @@ namespace {
 constexpr int sweep = 0x11647;
 }
 
-void ShaderManager::addLightShader(Sprite* sprite) {
+void ShaderManager::addLightShader(Sprite* sprite, float period) {
   sprite->shader(getOrCreateGlProgram("lightshader", "lightedsprite"));
   sprite->uniform("u_color", {1, 1, 1, .2f});
   sprite->uniform("u_gtime", 3);
   sprite->stopTag(sweep);
-  // 1.44 a second, up to 5.
-  sprite->run(engine::forever(engine::tween(0, 5, 5 / 1.44f, [sprite](float t) { sprite->uniform("u_ctime", t); })), sweep);
+  sprite->run(engine::forever(engine::tween(0, period, period / 1.44f, [sprite](float t) { sprite->uniform("u_ctime", t); })), sweep);
 }
 
 void ShaderManager::removeShaderFromSprite(Sprite* sprite) {

@@ -13,6 +13,6 @@ class ShaderManager {
   static engine::ShaderRef getOrCreateGlProgram(std::string_view fileBase, std::string_view name) {
     return engine::loadShader(fileBase, name);
   }
-  static void addLightShader(engine::Sprite* sprite);  // a glint runs over it again and again
+  static void addLightShader(engine::Sprite* sprite, float period = 5);  // a glint runs over it again and again
   static void removeShaderFromSprite(engine::Sprite* sprite);
 };

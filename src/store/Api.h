@@ -7,6 +7,7 @@
 
 #include "core/Words.h"
 
+class ButtonImage;
 class PopupBase;
 
 class Store {
@@ -56,7 +57,8 @@ class OfferManager {
   void isNewUser();
   void justLoggedIn();
   void clearData();
-  void forgetNode();  // the page that holds the offer's button goes
+  void forgetNode();                 // the page that holds the offer's button goes
+  engine::Weak<ButtonImage> button;  // at the right end of the lobby's news strip
 };
 
 class BundleOfferManager {

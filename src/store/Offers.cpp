@@ -1,5 +1,7 @@
 #include "Api.h"
 
+#include "ui/ButtonImage.h"
+
 OfferManager* OfferManager::getInstance() {
   static auto* instance = new OfferManager;
   return instance;

@@ -1,6 +1,7 @@
 #include "Dialogs.h"
 
 #include "Make.h"
+#include "MyTextField.h"
 #include "PopupInfo.h"
 
 using namespace engine;
@@ -33,6 +34,23 @@ DialogFrame listFrame(PopupBase* popup, std::string title) {
   frame.close = addButton(in, {.at = {panel.right() - 10_u, panel.top() - 12_u}, .z = 105, .height = .147_h}, "button/close.png",
                           [popup] { popup->close(); });
   return frame;
+}
+
+MyTextField* lineBody(PopupBase* popup, LineLook line, std::function<bool(std::string)> submit) {
+  Node* in = popup->popup->content;
+  dialogBody(popup, std::move(line.title), {.panel = "popup/com/bg-new-title2.png", .closeButton = true});
+  addText(in, {.at = {0, 20_u}}, std::move(line.message), look(.05_h).boxed({290_u, 75_u}));
+  auto* field = in->add<MyTextField>({.at = {0, -20_u}});
+  field->maxLength = line.maxLength;
+  field->setFormSize(220_u, 30_u);
+  field->input->setPlaceHolder(std::move(line.hint));
+  field->input->setSecureTextEntry(line.masked);
+  field->asciiFilter = !line.masked;  // a password may hold anything
+  addButton(in, {.at = {0, -.33203125_h}, .height = .15625_h}, "button/green-150x50.png", std::move(line.button), [=] {
+    if (submit(field->input->getString())) popup->close();
+  });
+  in->scale(getSceneScale() * 1.2f);
+  return field;
 }
 
 void addOkButton(PopupBase* popup, std::string words) {

@@ -74,7 +74,8 @@ void Popup::openingDone() {
 
 void Popup::showOverlay() {
   if (!hasOverlay || pageStyle) return;
-  if (!overlay) overlay = add<Box>(Place{.at = engine::frame() / -2}, Color{0, 0, 0, 200}, engine::frame());
+  // Reaches below the frame, since the keyboard lifts the page.
+  if (!overlay) overlay = add<Box>(Place{.at = {-.5_w, -1.5_h}}, Color{0, 0, 0, 200}, Vec2{1_w, 2_h});
   overlay->visible(true);
 }
 

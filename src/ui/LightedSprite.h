@@ -1,0 +1,12 @@
+#pragma once
+
+#include "core/Words.h"
+
+// A picture over which a glint runs again and again.
+class LightedSprite : public Sprite {
+ public:
+  explicit LightedSprite(Art picture);
+  void addLightShader();
+  void setProperties(const float (&color)[4], float period);  // 1.44 of the period pass in a second
+  void removeLightShader();
+};

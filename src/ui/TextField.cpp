@@ -1,0 +1,46 @@
+#include "TextField.h"
+
+#include "core/AudioManager.h"
+
+using namespace engine;
+
+TextField::TextField(bool swallowsTouches) {
+  // The keyboard goes when the finger lifts: the page sinks back then, and a button must not slip from under the finger.
+  onTouch(
+      {.began = [this](const Touch&) { return input && input->isAttached(); }, .ended = [this](const Touch&) { input->detachWithIME(); }});
+  onTouch({.began =
+               [this](const Touch& touch) {
+                 if (!touchEnabled_ || !input || input->isAttached() || !hits(touch)) return false;
+                 input->attachWithIME();
+                 return true;
+               },
+           .swallow = swallowsTouches});
+}
+
+void TextField::makeInput(Node* in, float fontSize) {
+  input = in->add<TextInput>(fontSize);
+  input->onInsert = [this](const std::string& typed) { return refuses(input->getString(), typed) ? "" : cleaned(typed); };
+  input->onChanged = [this] { updateCursor(); };
+  input->onAttached = [this] {
+    keyboardShown();
+    sound("but3.wav");
+    updateCursor();
+  };
+  input->onDetached = [this] { keyboardGone(); };
+}
+
+void TextField::makeCursor(float fontSize, Vec2 scale, Color color) {
+  cursorMark = add<Label>({.hidden = true}, "|", TextStyle{.size = fontSize, .color = color});
+  cursorMark->scale(scale);
+  cursorMark->run(forever(sequence(fadeTo(255, .5f), fadeTo(0, .5f))));
+}
+
+void TextField::updateCursor() {
+  const std::string text = cleaned(input->getString());
+  if (text != input->getString()) input->setString(text);
+  showText();
+}
+
+void TextField::onLeaving() {
+  if (input) input->detachWithIME();
+}

@@ -1,0 +1,115 @@
+#include "TextInput.h"
+
+#include <algorithm>
+
+namespace {
+
+enum Key { Home = 21, Delete = 23, End = 24, Left = 26, Right = 27 };
+constexpr const char* mask = "•";
+
+std::string joined(const std::vector<std::string>& letters, size_t count) {
+  std::string text;
+  for (size_t i = 0; i < std::min(count, letters.size()); ++i) text += letters[i];
+  return text;
+}
+
+}  // namespace
+
+TextInput::TextInput(float fontSize) : Label("", {.size = fontSize}) {}
+
+size_t TextInput::length() const { return characters(string_).size(); }
+
+void TextInput::setString(std::string text) {
+  string_ = std::move(text);
+  cursor_ = attached_ ? std::min(cursor_, length()) : length();
+  show();
+}
+
+void TextInput::setPlaceHolder(std::string hint) {
+  hint_ = std::move(hint);
+  show();
+}
+
+void TextInput::setPlaceHolderColor(Color color) {
+  hintColor_ = color;
+  show();
+}
+
+void TextInput::setSecureTextEntry(bool on) {
+  secure_ = on;
+  show();
+}
+
+void TextInput::show() {
+  std::string shown = string_.empty() ? hint_ : string_;
+  if (secure_ && !string_.empty()) {
+    shown.clear();
+    for (size_t i = length(); i > 0; --i) shown += mask;
+  }
+  TextStyle look = style();
+  look.color = string_.empty() ? hintColor_ : Color{};
+  style(look);
+  text(std::move(shown));
+}
+
+void TextInput::detachWithIME() {
+  if (attached_) engine::attachKeyboard(nullptr);
+}
+
+void TextInput::insert(std::string_view utf8) {
+  const size_t end = utf8.find('\n');
+  std::string typed(utf8.substr(0, end));
+  if (onInsert && !typed.empty()) typed = onInsert(typed);
+  if (!typed.empty()) {
+    std::string text = string_;
+    text.insert(joined(characters(text), cursor_).size(), typed);
+    cursor_ += characters(typed).size();
+    setString(std::move(text));
+    engine::fire(onChanged);
+  }
+  if (end == std::string_view::npos) return;
+  if (onReturn)
+    engine::fire(onReturn);
+  else
+    detachWithIME();
+}
+
+void TextInput::erase(size_t character) {
+  auto letters = characters(string_);
+  letters.erase(letters.begin() + std::ptrdiff_t(character));
+  setString(joined(letters, letters.size()));
+}
+
+void TextInput::backspace() {
+  if (cursor_ == 0) return;
+  erase(--cursor_);
+  engine::fire(onChanged);
+}
+
+void TextInput::control(int key) {
+  const size_t end = length();
+  if (key == Home)
+    cursor_ = 0;
+  else if (key == End)
+    cursor_ = end;
+  else if (key == Left)
+    cursor_ -= cursor_ > 0;
+  else if (key == Right)
+    cursor_ += cursor_ < end;
+  else if (key != Delete)
+    return;
+  else if (cursor_ < end)
+    erase(cursor_);
+  engine::fire(onChanged);
+}
+
+void TextInput::attached() {
+  attached_ = true;
+  cursor_ = length();
+  engine::fire(onAttached);
+}
+
+void TextInput::detached() {
+  attached_ = false;
+  engine::fire(onDetached);
+}

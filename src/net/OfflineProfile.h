@@ -27,19 +27,21 @@ class OfflineProfile {
 
  private:
   OfflineProfile() { load(); }
-  std::string reply(int command, const Json& request);
+  // The results of the answers, as JSON text.
+  std::string config() const;
   std::string profile() const;
+  Body preferences() const;
   std::string skills() const;
   std::string purchases() const;
   std::string specialTimes() const;
   std::string powerups() const;
   std::string specialProduct(const Json& request);
-  std::string setSkillLevel(const Json& request);
+  std::string setSkillLevel(const Json& request);  // "": there is no such skill
   void saveOutfit(const Json& request);
 
   Json defaults_;
   std::string username_;
   int jerseyColor_ = 1;
-  std::array<int, 4> skillLevels_{};
-  std::array<int, 7> outfit_{};
+  std::array<int, 4> skillLevels_{};  // in the order of `skillNames`
+  std::array<int, 7> outfit_{};       // item ids in the order of `outfitParts`
 };

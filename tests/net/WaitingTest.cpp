@@ -44,7 +44,7 @@ TEST(Listeners, LetAnUnansweredRequestSwallowItsLateReply) {
 TEST(ResendCache, KeepsWhatIsUnansweredAndFresh) {
   ResendCache cache;
   auto remember = [&](int id, unsigned ticket, double at) { cache.remember({.commandId = id, .ticket = ticket, .sentAt = at}); };
-  remember(1, 1, 0);   // too old in the end
+  remember(1, 1, 0);  // too old in the end
   remember(1, 2, 10);
   remember(1, 3, 10);
   remember(1, 0, 10);  // a message without a listener

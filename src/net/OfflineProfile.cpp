@@ -1,0 +1,236 @@
+#include "OfflineProfile.h"
+
+#include <algorithm>
+
+#include "SocketTCP.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/Stored.h"
+#include "core/UserSettings.h"
+#include "core/Words.h"
+#include "engine/App.h"
+#include "engine/Files.h"
+#include "game/Api.h"
+#include "store/Api.h"
+
+namespace {
+
+struct Part {
+  const char *requested, *stored, *name;  // its key in a request and in the profile, and what the store calls it
+};
+constexpr Part outfitParts[] = {{"headId", "headid", "head"},          {"yakaId", "yakaid", "forma"},
+                                {"kramponId", "kramponid", "krampon"}, {"sapkaId", "sapkaid", "sapka"},
+                                {"gozlukId", "gozlukid", "gozluk"},    {"kuyrukId", "kuyrukid", "kuyruk"},
+                                {"kombinId", "kombinid", "kombin"}};
+constexpr const char* skillNames[] = {"move", "jump", "kick", "scale"};
+constexpr int topLevel = 10;
+constexpr const char* specialItems[] = {"x2_gold",       "x2_supporter", "x2_point",      "combined_ticket", "extra_power",  "stadiumDrum",
+                                        "stadiumTourch", "stadiumFlag",  "stadiumBanner", "stadiumNameTag",  "stadiumJersey"};
+constexpr int tenYears = 315360000;  // seconds
+
+Stored<std::string> savedProfile() { return Stored<std::string>("offline/profile"); }
+
+Body copyOf(const Json& json) { return Body::literal(json.isObject() ? json.dump() : "{}"); }
+
+// One member a name, in their order.
+template <class Names, class Value>
+Body each(const Names& names, Value value) {
+  Body body = Body::literal("{}");
+  size_t i = 0;
+  for (const auto& name : names) body.add(name, value(i++));
+  return body;
+}
+
+}  // namespace
+
+OfflineProfile* OfflineProfile::getInstance() {
+  static auto* profile = new OfflineProfile;
+  return profile;
+}
+
+void OfflineProfile::enter(std::function<void()> done) {
+  delegate()->mainSocket->killSocket();
+  delegate()->offline = true;
+  delegate()->fetchConfigFromServer();
+  QXAssetManager::getInstance()->fetchStoreData();
+  GameManager::fetchProfileData([done] { PlayerSkillManager::getInstance()->fetchData(done); });
+}
+
+void OfflineProfile::load() {
+  defaults_ = Json::parse(engine::readFile("offline.json"));
+  Json saved = Json::parse(savedProfile().get());
+  username_ = saved.text("username");
+  jerseyColor_ = saved.number("jerseyColor", 1);
+  for (size_t i = 0; i < skillLevels_.size(); ++i) {
+    int first = defaults_.number(std::string("config.skillLevels.") + skillNames[i], 1);
+    skillLevels_[i] = saved.number(std::string("skills.") + skillNames[i], std::clamp(first, 1, topLevel));
+  }
+  for (size_t i = 0; i < outfit_.size(); ++i) outfit_[i] = saved.number(std::string("preferences.") + outfitParts[i].stored);
+}
+
+void OfflineProfile::save() const {
+  Body profile;
+  profile.add("username", username_).add("jerseyColor", jerseyColor_);
+  profile.add("skills", each(skillNames, [this](size_t i) { return skillLevels_[i]; })).add("preferences", preferences());
+  savedProfile() = profile.text();
+}
+
+std::string OfflineProfile::username() const { return username_.empty() ? tr("Player") : username_; }
+
+void OfflineProfile::setUsername(const std::string& name) {
+  username_ = name;
+  save();
+}
+
+// What is not the player's stands there without a text.
+bool OfflineProfile::owns(const std::string& part, int id) const {
+  return defaults_.object("store." + part + "." + std::to_string(id)).dump().starts_with('"');
+}
+
+// ---- Answers
+
+bool OfflineProfile::answer(SocketTCP& socket, int command, std::string_view body) {
+  Json request = Json::parse(body);
+  auto reply = [&](std::string text) {
+    engine::post(
+        [&socket, lives = engine::Alive::Token(socket.alive), command, bytes = std::vector<char>(text.begin(), text.end())]() mutable {
+          if (lives) socket.readInTCP(command, JsonPayload, &bytes);
+        });
+    return true;
+  };
+  auto ok = [&](const std::string& result) { return reply(R"({"status":"ok","result":)" + result + "}"); };
+  auto error = [&](const std::string& message) { return reply(Body{{"status", "error"}, {"error", message}}.text()); };
+  switch (command) {
+    case 106:
+      return ok(config());
+    case 150:
+      return ok(copyOf(defaults_.object("store")).text());
+    case 151:
+      return ok(specialProduct(request));
+    case 5601:
+      return ok(profile());
+    case 5602:
+      return saveOutfit(request), true;  // nobody waits for a reply
+    case 6020:
+      return ok(specialTimes());
+    case 6100:
+      return ok(purchases());
+    case 7000:
+      return ok(powerups());
+    case 7510:
+      return ok(skills());
+    case 6101:
+    case 7517:
+      return error(tr("You already have this item."));
+    case 7511:
+    case 7512:
+    case 7514:
+      return error("cannot be upgraded");
+    case 7519: {
+      std::string level = setSkillLevel(request);
+      return level.empty() ? error("unknown skill") : ok(level);
+    }
+  }
+  return false;
+}
+
+std::string OfflineProfile::config() const {
+  Json config = defaults_.object("config");
+  Body answer = Body::literal("{}"), features = answer;
+  for (auto& name : config.object("features").keys())
+    if (name != "skills") features.add(name, config.flag("features." + name));
+  for (auto& key : config.keys())
+    if (key != "features") answer.add(key, Body::literal(config.object(key).dump()));
+  return answer.add("features", features.add("skills", true)).text();
+}
+
+std::string OfflineProfile::profile() const {
+  return Body{{"stats", each(std::array{"points", "rank", "win", "lose", "draw", "average"}, [](size_t) { return 0; })},
+              {"user", Body{{"id", ""},
+                            {"username", username()},
+                            {"country", UserSettings::getInstance()->getCountry()},
+                            {"gold", "100000"},
+                            {"diamond", "10000"},
+                            {"supporters", "0"},
+                            {"specialBundle", 0},
+                            {"lastmatches", ""}}},
+              {"preferences", preferences()},
+              {"skill", each(skillNames,
+                             [this](size_t i) {
+                               return Body{{"level", skillLevels_[i]}};
+                             })}}
+      .text();
+}
+
+Body OfflineProfile::preferences() const {
+  Body outfit;
+  for (size_t i = 0; i < outfit_.size(); ++i) outfit.add(outfitParts[i].stored, outfit_[i]);
+  return outfit;
+}
+
+std::string OfflineProfile::skills() const {
+  Body free = each(std::array{"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"}, [](size_t) { return Body{{"price", 0}}; });
+  auto skill = [this](size_t i) {
+    return Body{{"levelUp", false}, {"level", skillLevels_[i]}, {"maxLevel", topLevel}, {"skipDiamond", 0}, {"remainingTime", 0}};
+  };
+  return Body{{"watchVideo", false}, {"userCharData", each(skillNames, skill)}, {"config", each(skillNames, [&](size_t) { return free; })}}
+      .text();
+}
+
+std::string OfflineProfile::purchases() const {
+  std::vector<Body> all;
+  for (const Part& part : outfitParts) {
+    std::vector<int> ids;
+    for (auto& id : defaults_.object(std::string("store.") + part.name).keys()) ids.push_back(std::atoi(id.c_str()));
+    all.push_back(Body{{"object", part.name}, {"purchase", ids}});
+  }
+  return Body{{"purchases", all}, {"watched_video_products", std::vector<int>()}}.text();
+}
+
+std::string OfflineProfile::specialTimes() const {
+  return each(specialItems, [](size_t) { return tenYears; })
+      .add("permanent", each(specialItems, [](size_t) { return true; }))
+      .add("stadiumJersey_color", jerseyColor_)
+      .text();
+}
+
+std::string OfflineProfile::powerups() const {
+  std::vector<std::string> names;
+  for (const Json& name : defaults_.array("powerups")) names.push_back(name.text(""));
+  return each(names, [](size_t) { return 99; }).text();
+}
+
+std::string OfflineProfile::specialProduct(const Json& request) {
+  if (!request.text("productID").empty()) {
+    if (request.has("color")) {
+      jerseyColor_ = request.number("color", jerseyColor_);
+      save();
+    }
+    return Body{{"purchase", Body{{"diamond", 10000}}}}.text();
+  }
+  std::vector<Body> products;
+  for (size_t i = 0; i < defaults_.array("products").size(); ++i) products.push_back(Body{{"id", int(i) + 1}, {"diamond", 0}});
+  return Body{{"products", products}}.text();
+}
+
+std::string OfflineProfile::setSkillLevel(const Json& request) {
+  size_t skill = size_t(std::ranges::find(skillNames, request.text("skill")) - skillNames);
+  if (skill == std::size(skillNames) || !request.has("level")) return "";
+  int level = skillLevels_[skill] = std::clamp(request.number("level"), 1, topLevel);
+  save();
+  return Body{{"level", level}, {"maxLevel", topLevel}}.text();
+}
+
+void OfflineProfile::saveOutfit(const Json& request) {
+  constexpr int noGlasses = 100;
+  for (size_t i = 0; i < outfit_.size(); ++i) {
+    const Part& part = outfitParts[i];
+    int id = request.number(part.requested, -1);
+    if (!request.has(part.requested)) continue;
+    if (id < 1 || (part.name == std::string("gozluk") && id == noGlasses))
+      outfit_[i] = 0;
+    else if (owns(part.name, id))
+      outfit_[i] = id;
+  }
+  save();
+}

@@ -11,6 +11,12 @@
 
 namespace engine {
 
+namespace {
+// Free of branches, so that the compiler takes several pixels at once.
+float lesser(float a, float b) { return (a + b - std::abs(a - b)) / 2; }
+float positive(float a) { return (a + std::abs(a)) / 2; }
+}  // namespace
+
 // Flattens curves to lines that stay within a twentieth of a pixel.
 struct GlyphInk::Pen {
   std::vector<Stroke>& strokes;
@@ -143,9 +149,9 @@ void GlyphInk::measure(Stroke s, float reach) {
     const float py = float(y) + 0.5f - s.from.y;
     for (int x = left; x < right; ++x) {
       const float px = float(x) + 0.5f - s.from.x;
-      const float t = std::min(std::max((px * d.x + py * d.y) * scale, 0.f), 1.f);
+      const float t = lesser(positive((px * d.x + py * d.y) * scale), 1);
       const float qx = px - t * d.x, qy = py - t * d.y;
-      row[x] = std::min(row[x], qx * qx + qy * qy);
+      row[x] = lesser(row[x], qx * qx + qy * qy);
     }
   }
 }

@@ -83,6 +83,7 @@ class Desktop {
   SDL_Window* window_ = nullptr;
   bool closing_ = false, fresh_ = true;
   double last_ = 0;
+  std::chrono::steady_clock::time_point next_{};
   std::vector<SDL_FingerID> fingers_{};  // by touch id - 1
   FrameStats stats_{};
 };
@@ -103,14 +104,14 @@ bool Desktop::openWindow() {
 
 void Desktop::frame() {
   using namespace std::chrono;
-  auto next = steady_clock::now() + microseconds(1'000'000 / Loop::get().fps());
+  next_ = std::max(next_ + microseconds(1'000'000 / Loop::get().fps()), steady_clock::now());  // a late frame is not made up for
   double now = seconds();
   Loop::get().frame(std::exchange(fresh_, false) ? 1 / 60.f : float(now - last_));
   last_ = now;
   Loop::get().draw(Screen::begin());
   Screen::end();
   if (!launchOption("stats").empty()) stats_.count();
-  std::this_thread::sleep_until(next);
+  std::this_thread::sleep_until(next_);
 }
 
 int Desktop::play() {
@@ -137,7 +138,9 @@ int Desktop::photograph() {
   Screen::open(size_);
   if (!Loop::get().start(app_, size_)) return 1;
   std::string after = launchOption("after");
-  for (double end = seconds() + (after.empty() ? 1 : std::stod(after)); seconds() < end;) frame();
+  double end = seconds() + (after.empty() ? 1 : std::stod(after));
+  do frame();
+  while (seconds() < end);
   bool saved = Screen::savePng(launchOption("shot"));
   if (!saved) std::fprintf(stderr, "The picture could not be written to %s.\n", launchOption("shot").c_str());
   Loop::get().background();

@@ -123,6 +123,7 @@ TestApp::TestApp(App& app, Options o) : state_(new TestState{std::move(o)}) {
 TestApp::~TestApp() {
   decoders().settle();
   Loop::get().end();
+  testWeb([](const std::string&) { return HttpReply{}; });
   closeStore();
   if (!state_->folder.empty()) std::filesystem::remove_all(state_->folder);
   running = nullptr;

@@ -43,6 +43,7 @@ struct Audio : testing::Test {
     return {.ended = [this, name] { ended.push_back(name); }};
   }
 };
+using AudioThreads = Audio;
 using Names = std::vector<std::string>;
 
 }  // namespace
@@ -89,7 +90,7 @@ TEST_F(Audio, EndsTheOldestEffectWhenThereAreTooMany) {
   EXPECT_EQ(ended.size(), 66u);
 }
 
-TEST_F(Audio, LoadsAheadAndSaysWhetherItCould) {
+TEST_F(AudioThreads, LoadAheadAndSayWhetherTheyCould) {
   writeFile("broken.wav", "RIFFnoise");
   std::map<std::string, int> told;
   for (std::string name : {"kick.wav", "broken.wav", "nothing.wav"}) preloadSound(name, [&, name](bool good) { told[name] = good; });

@@ -91,7 +91,7 @@ TEST(Http, TakesOnlyWhatIsSafeAndSmallEnough) {
   EXPECT_EQ(download(server.url("good")).status, 0);  // nobody the system trusts vouches for it
 }
 
-TEST(Http, AlwaysAnswersOnTheMainThread) {
+TEST(HttpThreads, AlwaysAnswerOnTheMainThread) {
   TestApp t(blank);
   testWeb({});
   std::map<std::string, int> answers;

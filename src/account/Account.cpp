@@ -11,6 +11,8 @@ GameServicesManager* GameServicesManager::getInstance() {
   return instance;
 }
 void GameServicesManager::loginToGameServices(Fn) {}
+void GameServicesManager::checkLoginGameServicesFromMenu() {}
+void GameServicesManager::reportGameServicesID() {}
 void GameServicesManager::loggedInCallback(const std::string&, const std::string&) {}
 void GameServicesManager::loggedOutCallback() {}
 void GameServicesManager::forceNextGameServicesIDReport() {}
@@ -21,7 +23,7 @@ FacebookManager* FacebookManager::getInstance() {
 }
 void FacebookManager::connectedToFacebook(bool, const std::string&, const std::string&, const std::string&, const std::string&) {}
 
-void openLogin() {}
+void openLogin(Fn) {}
 void openSignup(std::function<void(std::string, std::string)>) {}
 void openRateGame() {}
 void openFacebookReward(bool, int) {}

@@ -15,10 +15,13 @@ class GameServicesManager {
  public:
   static GameServicesManager* getInstance();
   void loginToGameServices(Fn done);
+  void checkLoginGameServicesFromMenu();  // at the first visit
+  void reportGameServicesID();
   void loggedInCallback(const std::string& id, const std::string& name);
   void loggedOutCallback();
   void forceNextGameServicesIDReport();
   std::string playerId, playerName;
+  bool signedIn = false;
 };
 
 class FacebookManager {
@@ -27,7 +30,7 @@ class FacebookManager {
   void connectedToFacebook(bool ok, const std::string& token, const std::string& id, const std::string& name, const std::string& fourth);
 };
 
-void openLogin();
+void openLogin(Fn closed = {});
 void openSignup(std::function<void(std::string username, std::string password)> signedUp);
 void openRateGame();
 void openFacebookReward(bool connectedBefore, int gold);

@@ -1,14 +1,18 @@
 #pragma once
 
+#include "core/Words.h"
+
 class DailyMissionManager {
  public:
   static DailyMissionManager* getInstance();
+  void fetchMissionData(Fn done, bool assignIfNone);
   void loggedOut();
 };
 
 class EventManager {
  public:
   static EventManager* getInstance();
+  void fetchEvents(bool force, Fn done = {});
   bool checkShowCampaign();
   void loggedOut();
 };
@@ -24,6 +28,7 @@ class PopupTimedBagOpen {
 
 class FortuneWheelButton {
  public:
+  static void showPopupAtMenu();  // the next home page opens the wheel
   static bool willShowPopupAtMenu();
   static void scheduleForgotNotification();
   static void loggedOut();
@@ -31,6 +36,7 @@ class FortuneWheelButton {
 
 class TimedBag {
  public:
+  static void checkTimedBagAtLogin(Fn next);
   static void scheduleForgotNotification();
   static void loggedOut();
 };

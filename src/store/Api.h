@@ -22,7 +22,8 @@ void openNotEnoughCurrency(int missing, bool diamonds = false);
 class QXAssetManager {
  public:
   static QXAssetManager* getInstance();
-  void fetchStoreData(std::function<void(bool ok, float done)> progress = {});
+  void fetchStoreData(std::function<void(bool inProgress, float percent)> progress = {});
+  void countryChanged();  // other items, other discounts
   void eraseFetchStoreDataCallback();
   bool isHiddenItem(std::string kind, int id) const;
   std::map<std::string, std::vector<int>> newItems;
@@ -75,9 +76,16 @@ class PopupSpecialBundle {
   static bool checkShowPopup();
 };
 
+class RewardedVideoManager {
+ public:
+  static RewardedVideoManager* getInstance();
+  void fetchData(Fn done);
+};
+
 class AdManager {
  public:
   static AdManager* getInstance();
+  void initAdvertisement(bool inEurope, bool consentGranted);
   void showAdvertisement(bool rewarded, Fn dismissed);
   void advertisementDismissed();
   void offerwallCallback(bool, int, const std::string&);

@@ -1,5 +1,5 @@
 #include "Api.h"
-
+#include "core/Bridge.h"
 #include "ui/ButtonImage.h"
 
 OfferManager* OfferManager::getInstance() {
@@ -23,9 +23,18 @@ void BundleOfferManager::forgetNode() {}
 
 bool PopupSpecialBundle::checkShowPopup() { return false; }
 
+RewardedVideoManager* RewardedVideoManager::getInstance() {
+  static auto* instance = new RewardedVideoManager;
+  return instance;
+}
+void RewardedVideoManager::fetchData(Fn done) { engine::fire(done); }
+
 AdManager* AdManager::getInstance() {
   static auto* instance = new AdManager;
   return instance;
+}
+void AdManager::initAdvertisement(bool inEurope, bool consentGranted) {
+  Bridge::getInstance()->initAdvertisement(inEurope, consentGranted);
 }
 void AdManager::showAdvertisement(bool, Fn dismissed) { engine::fire(dismissed); }
 void AdManager::advertisementDismissed() {}

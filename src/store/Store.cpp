@@ -11,8 +11,9 @@ QXAssetManager* QXAssetManager::getInstance() {
   return instance;
 }
 void QXAssetManager::fetchStoreData(std::function<void(bool, float)> progress) {
-  if (progress) engine::post([progress = std::move(progress)] { progress(true, 1); });
+  if (progress) engine::post([progress = std::move(progress)] { progress(false, 100); });
 }
+void QXAssetManager::countryChanged() {}
 void QXAssetManager::eraseFetchStoreDataCallback() {}
 bool QXAssetManager::isHiddenItem(std::string, int) const { return false; }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/Words.h"
+
 class ChatHandler {
  public:
   void close();
@@ -8,6 +10,7 @@ class ChatHandler {
 class TeamManager {
  public:
   static TeamManager* getInstance();
+  void fetchTeamData(bool force, Fn done = {});
   void eraseAllData();
   ChatHandler* getChatHandler();
 

@@ -6,6 +6,7 @@ TeamManager* TeamManager::getInstance() {
   static auto* instance = new TeamManager;
   return instance;
 }
+void TeamManager::fetchTeamData(bool, Fn done) { engine::fire(done); }
 void TeamManager::eraseAllData() {}
 ChatHandler* TeamManager::getChatHandler() {
   static auto* chat = new ChatHandler;

@@ -94,6 +94,7 @@ void KeyStore::erase(std::string_view key) {
 }
 
 void KeyStore::flush() {
+  if (!opened) return;
   auto& [file, values, changed] = shelf();
   if (!changed.empty() && file.write(changed, values)) changed.clear();
 }

@@ -3,10 +3,6 @@
 
 int main(int argc, char** argv) {
   platform::answerAsDesktop();
-  int status;
-  {
-    GameApp game;
-    status = engine::run(game, argc, argv);
-  }  // which ends its session with the server
-  engine::quit(status);
+  GameApp game;
+  engine::quit(engine::run(game, argc, argv));  // with the process go its connections
 }

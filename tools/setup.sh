@@ -7,7 +7,7 @@ packages="g++ cmake ninja-build pkg-config ccache git ca-certificates
 
 need() {
   local missing
-  missing=$(for p in "$@"; do dpkg-query -W -f='${Status}' "$p" 2>/dev/null | grep -q 'ok installed' || printf '%s ' "$p"; done)
+  missing=$(printf '%s\n' "$@" | grep -vxF "$(dpkg-query -W -f='${db:Status-Status} ${Package}\n' 2>/dev/null | sed -n 's/^installed //p')" | tr '\n' ' ')
   [ -z "$missing" ] && return
   echo "Installing from Debian: $missing"
   local root=

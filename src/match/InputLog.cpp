@@ -17,6 +17,8 @@ bool InputLog::add(const InputEvent& input) {
 
 void InputLog::dropBefore(int64_t time) { inputs_.erase(inputs_.begin(), from(time)); }
 
+void InputLog::dropFrom(int64_t time) { inputs_.erase(from(time), inputs_.end()); }
+
 std::vector<InputEvent>::const_iterator InputLog::from(int64_t time) const {
   return std::lower_bound(inputs_.begin(), inputs_.end(), time, [](const InputEvent& input, int64_t t) { return input.time < t; });
 }

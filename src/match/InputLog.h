@@ -9,7 +9,7 @@ class InputLog {
  public:
   bool add(const InputEvent& input);  // false when there are more than anyone can press
   void dropBefore(int64_t time);
-  void clear() { inputs_.clear(); }
+  void dropFrom(int64_t time);
   const std::vector<InputEvent>& all() const { return inputs_; }
   std::vector<InputEvent>::const_iterator from(int64_t time) const;
 

@@ -81,7 +81,7 @@ struct Reading {
 
 struct Checking {
   bool possible = true;
-  void field(double v) { possible = possible && std::fabs(v) < 1e9; }  // false for what is no number
+  void field(double v) { possible = possible && std::fabs(v) < 1e12; }  // false for what is no number
   void field(float v) { field(double(v)); }
   template <class T>
   void field(T) {}
@@ -229,10 +229,12 @@ bool readSnapshot(std::string_view bytes, Snapshot& out) {
   return in.ok();
 }
 
-bool possible(const State& state) {
+bool possible(const Snapshot& snapshot) {
+  constexpr int64_t longest = 1'000'000'000'000'000;
   Checking io;
-  stateFields(io, state);
-  return io.possible;
+  stateFields(io, snapshot.state);
+  const int64_t time = snapshot.state.time, hostTime = snapshot.hostTime;
+  return io.possible && 0 <= time && time < longest && -longest < hostTime && hostTime < longest;
 }
 
 }  // namespace match

@@ -51,7 +51,7 @@ bool readInputPacket(std::string_view bytes, InputPacket& out);
 bool readRelay(std::string_view bytes, std::vector<PlayerEvent>& out);
 bool readSnapshot(std::string_view bytes, Snapshot& out);
 
-// Whether a match can come to such a state. From any other a client might not recover.
-bool possible(const State& state);
+// Whether a match can come to this. From anything else a client might not recover.
+bool possible(const Snapshot& snapshot);
 
 }  // namespace match

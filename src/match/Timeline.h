@@ -1,0 +1,47 @@
+#pragma once
+
+#include <deque>
+
+#include "Contact.h"
+#include "State.h"
+
+namespace match {
+
+// What a client shows: players 0 and 1, the ball, and the players' clones.
+namespace body {
+inline constexpr int ball = 2, clone = 3, count = 5;
+}
+
+// The match as a client predicts it: states one step apart, from one that the host confirmed up to the present and on.
+class Timeline {
+ public:
+  explicit Timeline(const Rules& rules = {}) : rules_(rules), step_(stepUs(rules)) {}
+
+  void confirm(const State& state);
+  int64_t confirmedTime() const { return history_.back().time; }
+  int64_t builtOn() const { return builtOn_; }  // the confirmed time at the last rebuild
+
+  void rebuild(const Inputs& inputs, int64_t from, int64_t until);  // `from` a state no later than that, if there is one
+  void extend(const Inputs& inputs, int64_t until);
+  void dropFrom(int64_t time);    // the last state stays
+  void dropBefore(int64_t time);  // the last two stay
+
+  int64_t end() const { return states_.back().time; }
+  const State& stateAt(int64_t time) const;
+  Vec bodyAt(int64_t time, int body) const;  // between two states
+  const std::vector<Event>& events() const { return events_; }
+
+ private:
+  void playOn(const Inputs& inputs);
+
+  Rules rules_;
+  int64_t step_;
+  std::deque<State> history_;  // confirmed, never empty once there is a timeline
+  std::vector<State> states_;
+  std::vector<Event> events_;
+  int64_t builtOn_ = 0;
+};
+
+int64_t floorTo(int64_t time, int64_t step);  // the last multiple of a step
+
+}  // namespace match

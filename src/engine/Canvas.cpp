@@ -35,8 +35,8 @@ void Canvas::draw(Node& tree) {
 
 bool Canvas::saveJpeg(std::string_view name) {
   if (!target_ || !ready()) return false;
-  const Vec2 size = target_->pixelSize();
-  const std::string file = encodeJpeg({int(size.x), int(size.y), GlRenderer(*target_).pixels()});
+  GlRenderer renderer(*target_);
+  const std::string file = encodeJpeg(renderer.image());
   return !file.empty() && writeFile(name, file);
 }
 

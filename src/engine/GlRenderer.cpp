@@ -257,12 +257,17 @@ void GlRenderer::copy(Texture& picture) {
   append(c.data(), c.size(), quadIndex, std::size(quadIndex), {&picture, Blend::Copy});
 }
 
-std::vector<uint8_t> GlRenderer::pixels() {
+void GlRenderer::read(void* rgba) {
   flush();
-  std::vector<uint8_t> rgba(size_t(pixels_.x) * size_t(pixels_.y) * 4);
   glBindFramebuffer(GL_FRAMEBUFFER, frame_);
-  glReadPixels(0, 0, int(pixels_.x), int(pixels_.y), GL_RGBA, GL_UNSIGNED_BYTE, rgba.data());
-  return rgba;
+  glReadPixels(0, 0, int(pixels_.x), int(pixels_.y), GL_RGBA, GL_UNSIGNED_BYTE, rgba);
+}
+
+Image GlRenderer::image() {
+  Image all{int(pixels_.x), int(pixels_.y)};
+  all.rgba.resize(size_t(all.w) * size_t(all.h) * 4);
+  read(all.rgba.data());
+  return all;
 }
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "GlTexture.h"
+#include "Image.h"
 #include "Renderer.h"
 #include "Shader.h"
 
@@ -29,7 +30,8 @@ class GlRenderer : public Renderer {
   void clear(Color c);
   void copy(Texture& picture);  // over everything
   void flush();
-  std::vector<uint8_t> pixels();  // RGBA, premultiplied, top row first
+  void read(void* rgba);  // premultiplied, top row first
+  Image image();
   int drawCalls = 0, quads = 0;
 
  private:

@@ -27,7 +27,7 @@ class Shader {
     std::string name;
   };
   void build();
-  unsigned compile(unsigned kind, const std::string& source);
+  std::string attach(unsigned kind, const std::string& source);  // what the compiler complains of
   void listUniforms();
 
   std::string name_, vertex_, fragment_;

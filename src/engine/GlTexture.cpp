@@ -75,13 +75,19 @@ void SheetTexture::fill(bool fresh) {
   dirtyTo_ = 0;
 }
 
-TargetTexture::TargetTexture(Vec2 units) : TargetTexture(units, std::min(1.f, largestPicture / std::max(units.x, units.y))) {}
+TargetTexture::TargetTexture(Vec2 units, Ground ground)
+    : TargetTexture(units, std::min(1.f, largestPicture / std::max(units.x, units.y)), ground) {}
 
-TargetTexture::TargetTexture(Vec2 units, float sharpness)
-    : GlTexture(int(std::ceil(units.x * sharpness)), int(std::ceil(units.y * sharpness)), units) {}
+TargetTexture::TargetTexture(Vec2 units, float sharpness, Ground ground)
+    : GlTexture(int(std::ceil(units.x * sharpness)), int(std::ceil(units.y * sharpness)), units), ground_(ground) {}
 
 void TargetTexture::fill(bool fresh) {
-  if (fresh) create(std::vector<uint8_t>(size_t(pixelSize().x * pixelSize().y) * 4).data());
+  if (!fresh) return;
+  const Vec2 size = pixelSize();
+  if (ground_ == Clear)
+    create(std::vector<uint8_t>(size_t(size.x * size.y) * 4).data());
+  else
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, int(size.x), int(size.y), 0, GL_RGB, GL_UNSIGNED_BYTE, nullptr);
 }
 
 }  // namespace engine

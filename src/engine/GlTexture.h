@@ -52,11 +52,14 @@ class SheetTexture : public GlTexture {
 // A texture that is drawn into; blank at first.
 class TargetTexture : public GlTexture {
  public:
-  explicit TargetTexture(Vec2 units);  // one pixel a unit, fewer where that would be too large
+  enum Ground { Clear, Solid };
+  explicit TargetTexture(Vec2 units, Ground ground = Clear);  // one pixel a unit, fewer where that would be too large
+  bool opaque() override { return ground_ == Solid; }
 
  private:
-  TargetTexture(Vec2 units, float sharpness);
+  TargetTexture(Vec2 units, float sharpness, Ground ground);
   void fill(bool fresh) override;
+  Ground ground_;
 };
 
 }  // namespace engine

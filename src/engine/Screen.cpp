@@ -9,7 +9,6 @@
 #include <optional>
 
 #include "GlRenderer.h"
-#include "Image.h"
 #include "Loop.h"
 
 namespace engine {
@@ -52,7 +51,8 @@ void Screen::open(Vec2 size, SDL_Window* window) {
     openHidden();
   else if (!SDL_GL_CreateContext(window))
     fail(SDL_GetError());
-  shown = new Shown{window, TargetTexture(size)};
+  shown = new Shown{window, TargetTexture(size, TargetTexture::Solid)};
+  shown->picture.smooth(false);
 }
 
 bool Screen::isOpen() { return shown; }
@@ -78,14 +78,15 @@ void Screen::end() {
 }
 
 std::string Screen::pixels() {
-  const auto rgba = shown->renderer.pixels();
-  return {rgba.begin(), rgba.end()};
+  const Vec2 size = shown->picture.pixelSize();
+  std::string rgba(size_t(size.x * size.y) * 4, '\0');
+  shown->renderer.read(rgba.data());
+  return rgba;
 }
 
 bool Screen::savePng(const std::string& path) {
-  const Vec2 size = shown->picture.pixelSize();
   std::ofstream file(path, std::ios::binary);
-  return bool(file << encodePng({int(size.x), int(size.y), shown->renderer.pixels()}) << std::flush);
+  return bool(file << encodePng(shown->renderer.image()) << std::flush);
 }
 
 Screen::Stats Screen::stats() { return shown->stats; }

@@ -131,39 +131,32 @@ bool Shader::use(const DrawValues& draw, const ShaderValues& own) {
 }
 
 void Shader::build() {
-  unsigned vertex = compile(GL_VERTEX_SHADER, vertexHead + vertex_), fragment = compile(GL_FRAGMENT_SHADER, fragment_);
-  unsigned program = glCreateProgram();
-  for (unsigned i = 0; i < std::size(attributes); ++i) glBindAttribLocation(program, i, attributes[i]);
-  for (unsigned part : {vertex, fragment}) {
-    if (part) glAttachShader(program, part);
-    glDeleteShader(part);
-  }
+  program_ = glCreateProgram();
+  std::string trouble = attach(GL_VERTEX_SHADER, vertexHead + vertex_) + attach(GL_FRAGMENT_SHADER, fragment_);
+  for (unsigned i = 0; i < std::size(attributes); ++i) glBindAttribLocation(program_, i, attributes[i]);
+  glLinkProgram(program_);
   int linked = 0;
-  if (vertex && fragment) {
-    glLinkProgram(program);
-    glGetProgramiv(program, GL_LINK_STATUS, &linked);
-    char log[1024] = "";
-    glGetProgramInfoLog(program, sizeof log, nullptr, log);
-    if (!linked) fprintf(stderr, "Shader %s does not link: %s\n", name_.c_str(), log);
-  }
-  if (!linked) return glDeleteProgram(program);
-  program_ = program;
-  listUniforms();
+  glGetProgramiv(program_, GL_LINK_STATUS, &linked);
+  if (linked) return listUniforms();
+  char log[1024] = "";
+  glGetProgramInfoLog(program_, sizeof log, nullptr, log);
+  fprintf(stderr, "Shader %s does not build, and the picture is drawn without it:\n%s\n", name_.c_str(),
+          trouble.empty() ? log : trouble.c_str());
+  glDeleteProgram(std::exchange(program_, 0));
 }
 
-unsigned Shader::compile(unsigned kind, const std::string& source) {
-  unsigned shader = glCreateShader(kind);
+std::string Shader::attach(unsigned kind, const std::string& source) {
+  const unsigned shader = glCreateShader(kind);
   const char* text = source.c_str();
   glShaderSource(shader, 1, &text, nullptr);
   glCompileShader(shader);
   int good = 0;
   glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
-  if (good) return shader;
   char log[1024] = "";
-  glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-  fprintf(stderr, "Shader %s does not build: %s\n", name_.c_str(), log);
-  glDeleteShader(shader);
-  return 0;
+  if (!good) glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+  glAttachShader(program_, shader);
+  glDeleteShader(shader);  // once the program goes
+  return log;
 }
 
 void Shader::listUniforms() {

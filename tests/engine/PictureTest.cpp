@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "Drawn.h"
 #include "engine/Sprite.h"
 
@@ -23,6 +25,74 @@ TEST(Picture, MirroredTurnedAndFittedSpritesLieWhereTheirPlaceSays) {
       {{300, 118}, red}, {{300, 82}, blue},  {{410, 190}, red}, {{590, 110}, blue}, {{390, 110}, none},
   };
   for (const auto& [at, color] : expected) EXPECT_EQ(shot.at(at), color) << at.x << ", " << at.y;
+}
+
+struct Pictures : ::testing::Test {
+  Pictures() { pictureScale(1); }
+  EmptyPage app;
+  TestApp t{app};
+};
+
+TEST_F(Pictures, AreNullWhenTheyAreMissingOrNone) {
+  writeFile("text.png", "no picture at all");
+  savePicture("wide.png", {4097, 1}, 1, [](Vec2) { return Color{}; });
+  savePicture("widest.png", {4096, 1}, 1, [](Vec2) { return Color{}; });
+  testing::internal::CaptureStderr();
+  for (int twice = 0; twice < 2; ++twice)
+    for (const char* file : {"none.png", "text.png", "wide.png", "", "../widest.png"}) EXPECT_FALSE(texture(file)) << file;
+  const std::string told = testing::internal::GetCapturedStderr();
+  EXPECT_NE(told.find("none.png"), std::string::npos);
+  EXPECT_EQ(told.find("none.png"), told.rfind("none.png"));
+  EXPECT_TRUE(texture("widest.png"));
+  EXPECT_FALSE(textureFromBytes("GIF89a"));
+  auto* missing = page()->add<Sprite>({.at = {50, 50}, .height = 40}, "none.png");
+  EXPECT_EQ(missing->scale(), (Vec2{1, 1}));
+}
+
+TEST_F(Pictures, KnowTheirSizeFromTheContentWhateverTheName) {
+  const Image image{6, 4, std::vector<uint8_t>(6 * 4 * 4, 255)};
+  writeFile("photo.png", encodeJpeg(image));
+  writeFile("drawing.jpg", encodePng(image));
+  writeFile("torn.png", encodePng(image).substr(0, 60));
+  pictureScale(2);
+  for (const char* file : {"photo.png", "drawing.jpg", "torn.png"}) {
+    auto* shown = page()->add<Sprite>({.at = {100, 100}}, file);
+    EXPECT_EQ(shown->size(), (Vec2{3, 2})) << file;
+    EXPECT_EQ(t.pixel({100, 100}).g, std::string(file) == "torn.png" ? 0 : 255) << file;
+    shown->remove();
+  }
+  EXPECT_EQ(textureFromBytes(encodeJpeg(image))->pixelSize(), (Vec2{6, 4}));
+}
+
+TEST_F(Pictures, AreSharedUntilNobodyHoldsThem) {
+  savePicture("a.png", {8, 8}, 1, [](Vec2) { return Color{}; });
+  std::weak_ptr<Texture> once = texture("a.png");
+  EXPECT_EQ(texture("a.png"), once.lock());
+  auto* holder = page()->add<Sprite>("a.png");
+  dropUnusedTextures();
+  EXPECT_EQ(holder->picture(), texture("a.png"));
+  pictureScale(2);
+  EXPECT_EQ(holder->size(), (Vec2{8, 8}));
+  EXPECT_EQ(texture("a.png")->size(), (Vec2{4, 4}));
+  holder->remove();
+  t.step();
+  dropUnusedTextures();
+  EXPECT_TRUE(once.expired());
+}
+
+TEST(PictureThreads, CallBackWhateverBecomesOfTheFile) {
+  EmptyPage app;
+  TestApp t(app);
+  savePicture("a.png", {64, 64}, 1, [](Vec2 p) { return Color{uint8_t(p.x), 9, 9}; });
+  writeFile("torn.png", readFile("a.png").substr(0, 60));
+  std::string log;
+  auto load = [&](const std::string& file) { loadTexture(file, [&log, file](TextureRef got) { log += file + (got ? " " : "! "); }); };
+  for (const char* file : {"a.png", "a.png", "torn.png", "none.png"}) load(file);
+  texture("a.png");
+  EXPECT_EQ(log, "");  // never inside the call
+  EXPECT_TRUE(t.until([&] { return std::ranges::count(log, ' ') == 4; }));
+  EXPECT_NE(log.find("a.png "), log.rfind("a.png ")) << log;
+  for (const char* failed : {"torn.png! ", "none.png! "}) EXPECT_NE(log.find(failed), std::string::npos) << log;
 }
 
 }  // namespace

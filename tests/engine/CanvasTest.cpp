@@ -6,6 +6,7 @@
 
 #include "Drawn.h"
 #include "engine/Clip.h"
+#include "engine/Label.h"
 #include "engine/Shapes.h"
 
 using namespace engine;
@@ -55,6 +56,7 @@ Ref<Node> card(const std::string& set) {
     auto* ring = list->add<Clip>({.at = {float(i) * 62, float(i % 2) * 20}}, make<Sprite>(file, part(2)));
     ring->add<Sprite>({.scale = 1.2f}, file, part(3));
   }
+  card->add<Label>({.at = {240, 170}}, "Half a word", TextStyle{.size = 40, .color = {255, 255, 255, 140}})->turn(-4);
   auto* lines = card->add<Shapes>({.at = {400, 240}});
   lines->disc({30, 30}, 24, {255, 90, 60, 200});
   lines->segment({0, -20}, {60, -10}, 5, {255, 255, 255});

@@ -1,0 +1,7 @@
+// What the sanitizers find in libraries and can't judge.
+extern "C" {
+// The graphics driver's threads are still busy when a test ends.
+const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
+// Its spin locks are invisible from outside.
+const char* __tsan_default_suppressions() { return "race:libSDL2-2.0.so\n"; }
+}

@@ -210,6 +210,18 @@ TEST(MatchClient, APausedHostConfirmsNoPredictedGoal) {
   EXPECT_THAT(game.frame(), IsEmpty());
 }
 
+TEST(MatchClient, ARelayTellsOfTheOpponentAlone) {
+  Hearing game;
+  game.run(8'000'000);
+  std::string bytes;
+  const int64_t time = game.match.state.time;
+  writeRelay({{0, {time, button::right}}, {1, {time, button::left}}}, bytes);
+  game.client.receiveRelay(bytes);
+  game.frame();
+  EXPECT_EQ(game.client.view.state.players[0].x, -150);
+  EXPECT_LT(game.client.view.state.players[1].x, 140);
+}
+
 TEST(MatchClient, PowerupsActAtOnceAndOnce) {
   Hearing game;
   game.run(8'000'000);

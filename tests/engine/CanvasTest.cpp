@@ -85,14 +85,14 @@ TEST_F(Cards, LookTheSameThroughACanvas) {
   pictureScale(2);
   show(card("hd"));
   const Shot live(t);
-  EXPECT_TRUE(t.png("card/live.png"));
+  EXPECT_TRUE(t.png("pictures/card-live.png"));
 
   auto canvas = make<Canvas>(int(cardSize.x), int(cardSize.y));
   canvas->anchor(corner::bottomLeft);
   canvas->draw(*card("hd"));
   show(canvas);
   const Shot baked(t);
-  EXPECT_TRUE(t.png("card/baked.png"));
+  EXPECT_TRUE(t.png("pictures/card-baked.png"));
   EXPECT_LE(apart(live, baked), 3);
 }
 
@@ -103,7 +103,7 @@ TEST_F(Cards, DifferOnlyInSharpnessBetweenThePictureSets) {
   pictureScale(1);
   show(card("sd"));
   const Shot coarse(t);
-  EXPECT_TRUE(t.png("card/sd.png"));
+  EXPECT_TRUE(t.png("pictures/card-sd.png"));
   auto around = [](const Shot& shot, Vec2 p) {
     float sum[3]{};
     for (int i = 0; i < 64; ++i) {
@@ -116,6 +116,47 @@ TEST_F(Cards, DifferOnlyInSharpnessBetweenThePictureSets) {
   for (float x = 0; x + 8 <= frame().x; x += 8)
     for (float y = 0; y + 8 <= frame().y; y += 8) most = std::max(most, apart(around(fine, {x, y}), around(coarse, {x, y})));
   EXPECT_LE(most, 20);
+}
+
+TEST(Canvases, KeepTheirContentUntilTheyAreCleared) {
+  EmptyPage app;
+  TestApp t(app);
+  auto* canvas = page()->add<Canvas>({.at = {200, 100}}, 200, 100);
+  EXPECT_EQ(t.pixel({200, 100}), (Color{0, 0, 0}));
+  canvas->draw(*make<Box>(Color{255, 0, 0}, Vec2{50, 100}));
+  auto second = make<Box>(Color{0, 255, 0}, Vec2{50, 30});
+  second->pos({150, 0});
+  canvas->draw(*second);
+  EXPECT_EQ(t.pixel({120, 140}), (Color{255, 0, 0}));
+  EXPECT_EQ(t.pixel({290, 60}), (Color{0, 255, 0}));
+  EXPECT_EQ(t.pixel({290, 90}), (Color{0, 0, 0}));
+  ASSERT_TRUE(canvas->saveJpeg("shared/picture.jpg"));
+  page()->add<Sprite>({.at = {200, 300}}, "shared/picture.jpg");
+  EXPECT_LE(apart(t.pixel({120, 340}), {255, 0, 0}), 3);
+  canvas->clear();
+  EXPECT_EQ(t.pixel({120, 140}), (Color{0, 0, 0}));
+}
+
+TEST(Canvases, GrowCoarserNotSmallerBeyondWhatATextureHolds) {
+  EmptyPage app;
+  TestApp t(app);
+  auto* wall = page()->add<Canvas>({.anchor = corner::topLeft}, 300, 9000);
+  wall->pos({0, 720});
+  EXPECT_EQ(wall->size(), (Vec2{300, 9000}));
+  EXPECT_LE(wall->picture()->pixelSize().y, 4096);
+  auto top = make<Box>(Color{255, 255, 255}, Vec2{300, 200});
+  top->pos({0, 8800});
+  wall->draw(*top);
+  EXPECT_EQ(t.pixel({290, 530}), (Color{255, 255, 255}));
+  EXPECT_EQ(t.pixel({290, 510}), (Color{0, 0, 0}));
+}
+
+TEST(Canvases, StayBlankInTestsWithoutPictures) {
+  EmptyPage app;
+  TestApp t(app, {.pictures = false});
+  Canvas* canvas = page()->add<Canvas>(40, 40);
+  canvas->draw(*make<Box>(Color{}, Vec2{40, 40}));
+  EXPECT_FALSE(canvas->saveJpeg("none.jpg"));
 }
 
 }  // namespace

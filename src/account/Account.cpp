@@ -1,10 +1,6 @@
 #include "Api.h"
-
-UserConsentManager* UserConsentManager::getInstance() {
-  static auto* instance = new UserConsentManager;
-  return instance;
-}
-bool UserConsentManager::didUserGrantPermission() const { return false; }
+#include "PopupLogin.h"
+#include "PopupSignup.h"
 
 GameServicesManager* GameServicesManager::getInstance() {
   static auto* instance = new GameServicesManager;
@@ -23,7 +19,11 @@ FacebookManager* FacebookManager::getInstance() {
 }
 void FacebookManager::connectedToFacebook(bool, const std::string&, const std::string&, const std::string&, const std::string&) {}
 
-void openLogin(Fn) {}
-void openSignup(std::function<void(std::string, std::string)>) {}
+void openLogin(Fn closed) {
+  openPopup<PopupLogin>()->onClose([closed = std::move(closed)](PopupBase*) { engine::fire(closed); });
+}
+void openSignup(std::function<void(std::string, std::string)> signedUp) {
+  openPopup<PopupSignup>()->onSignup([signedUp = std::move(signedUp)](PopupSignup* popup) { signedUp(popup->username, popup->password); });
+}
 void openRateGame() {}
 void openFacebookReward(bool, int) {}

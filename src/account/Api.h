@@ -3,13 +3,8 @@
 #include <functional>
 #include <string>
 
+#include "UserConsentManager.h"
 #include "core/Words.h"
-
-class UserConsentManager {
- public:
-  static UserConsentManager* getInstance();
-  bool didUserGrantPermission() const;
-};
 
 class GameServicesManager {
  public:

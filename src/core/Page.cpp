@@ -22,10 +22,14 @@ void Page::onEnter() {
   engine::dropUnusedTextures();
   engine::after(alive, 2, engine::dropUnusedTextures);
   hearKeys([this](int key, bool down) {
-    if (key == backKey && down && !PopupManager::getInstance()->closeLastPopup()) onBack();
+    if (key == backKey && down) back();
   });
   updates(true);
   build();
+}
+
+void Page::back() {
+  if (!PopupManager::getInstance()->closeLastPopup()) onBack();
 }
 
 void Page::onEntered() {

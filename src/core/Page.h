@@ -15,7 +15,8 @@ class Page : public Node {
   virtual void build() = 0;  // on entering
   virtual void entered() {}  // the change is over
   virtual void leaving() {}  // everything still stands
-  virtual void onBack() {}   // the back key, when no popup takes it
+  virtual void back();       // the back key: the latest popup, then `onBack`
+  virtual void onBack() {}
   void onEnter() final;
   void onEntered() final;
   void onLeaving() final;

@@ -1,19 +1,9 @@
 #pragma once
 
-#include "core/Words.h"
+#include "Intro.h"
+#include "Register.h"
+#include "Splash.h"
 
-class Intro {
- public:
-  static Ref<Node> createScene();
-};
-class Splash {
- public:
-  static Ref<Node> createScene();
-};
-class Register {
- public:
-  static Ref<Node> createScene();
-};
 class ModesScene {  // the home page; what it shows is refreshed only while it runs
  public:
   static Ref<Node> createScene();

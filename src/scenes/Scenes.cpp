@@ -7,6 +7,3 @@ void ModesScene::updateBadges(bool) {}
 void ModesScene::updateTimers() {}
 
 Ref<Node> MenuScene::createScene() { return engine::make<PlainPage>("Menu"); }
-Ref<Node> Intro::createScene() { return engine::make<PlainPage>("Intro"); }
-Ref<Node> Splash::createScene() { return engine::make<PlainPage>("Splash"); }
-Ref<Node> Register::createScene() { return engine::make<PlainPage>("Register"); }

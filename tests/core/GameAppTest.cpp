@@ -12,15 +12,14 @@ struct Started : testing::Test {
   engine::TestApp t{app};
 };
 
-TEST_F(Started, OpensIntroAndSwitchesPages) {
-  EXPECT_EQ(delegate()->pageState, pages::Intro);
-  for (const char* name : {"Splash", "Register", "Modes", "Menu", "Store", "Game"}) {
+TEST_F(Started, OpensTheTitleAndSwitchesPages) {
+  EXPECT_TRUE(t.until([] { return delegate()->pageState == pages::Splash && !delegate()->pageSwitching; }));
+  for (const char* name : {"Register", "Modes", "Menu", "Store", "Game", "Splash"}) {
     t.step(5);
     delegate()->page(name);
     delegate()->page("Intro");  // lost: a switch is under way
     EXPECT_TRUE(t.until([&] { return !delegate()->pageSwitching; })) << name;
     EXPECT_EQ(delegate()->currentPageName, name);
-    EXPECT_TRUE(t.findText(name));
   }
 }
 

@@ -1,0 +1,72 @@
+#include "PopupLogin.h"
+
+#include "core/Ask.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/UserSettings.h"
+#include "net/ServerManager.h"
+#include "net/SocketTCP.h"
+#include "ui/DialogSimpleAlert.h"
+#include "ui/Make.h"
+#include "ui/MyTextField.h"
+
+namespace {
+constexpr const char* group = "PopupLogin";
+}
+
+void PopupLogin::build() {
+  active = this;
+  content()->scale(getSceneScale() * 1.2f);
+  content()->add<Sprite>({.z = -1, .height = .75_h}, "popup/com/bg-new.png");
+  addButton(content(), {.at = {.484375_h, 87_h / 256}, .height = .146875_h}, "button/close.png", [this] { close(); });
+  usernameField = addField(.25_h, tr("Username"));
+  passwordField = addField(.15625_h, tr("Password"));
+  passwordField->input->setSecureTextEntry(true);
+  passwordField->asciiFilter = false;
+  auto* signIn = addButton(content(), {.at = {0, 5_u}, .width = 160_u, .height = .140625_h}, "button/green-150x50.png", tr("Sign In"),
+                           [this] { submit(toLower(usernameField->input->getString()), passwordField->input->getString()); });
+  signIn->labelFitH(.05_h);
+  signIn->setLabelOffset({0, 2_u});
+  signIn->pressScale = .95f;
+}
+
+MyTextField* PopupLogin::addField(float y, std::string hint) {
+  auto* field = content()->add<MyTextField>({.at = {0, y}});
+  field->setFormSize(160_u, 25_u);
+  field->input->setPlaceHolder(std::move(hint));
+  return field;
+}
+
+void PopupLogin::submit(std::string name, std::string secret) {
+  if (name.empty()) usernameField->flashOnce();
+  if (secret.empty()) passwordField->flashOnce();
+  if (name.empty() || secret.empty()) return;
+  GameManager::getInstance()->showLoading();
+  username = std::move(name);
+  password = std::move(secret);
+  auto& lobby = *delegate()->mainSocket;
+  lobby.removeConnectionListeners(group);
+  lobby.listenConnection(SocketTCP::Connected, group, engine::guard(alive, [this] { logIn(); }));
+  ServerManager::getInstance()->getNewServer();
+}
+
+void PopupLogin::logIn() {
+  delegate()->mainSocket->removeConnectionListeners(group);
+  ask(alive, 100, {{"username", username}, {"password", password}, {"lobby", "app"}}, [this](const Reply& reply) { answered(reply); },
+      {.overlay = true, .secret = true});
+  GameManager::getInstance()->hideLoading();  // the request has its own
+}
+
+void PopupLogin::answered(const Reply& reply) {
+  if (reply.ok) {
+    UserSettings::getInstance()->setLoggedIn(true, username, password);
+    return GameManager::loggedInManually();
+  }
+  if (reply.silent)
+    refused(reply, tr("Connection Error"), tr("Connection with the server could not be established."));
+  else if (serverBusy(reply))
+    DialogSimpleAlert::show(tr("Server Maintenance"),
+                            tr("We are working for a better gameplay experience. Please try again in a short while."));
+  else
+    DialogSimpleAlert::show(tr("Login Failed"), reply.error);
+}

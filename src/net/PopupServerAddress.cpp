@@ -1,0 +1,54 @@
+#include "PopupServerAddress.h"
+
+#include <cstdlib>
+
+#include "ServerSettings.h"
+#include "core/Stored.h"
+#include "ui/Dialogs.h"
+#include "ui/MyTextField.h"
+
+namespace {
+
+std::string storedAddress() {
+  const std::string host = Stored<std::string>("serverHost", serverSettings().address);
+  if (host.starts_with("ws://") || host.starts_with("wss://")) return host;
+  return host + ":" + to_string(Stored<int>("serverPort", defaultServerPort));
+}
+
+}  // namespace
+
+std::optional<std::pair<std::string, int>> PopupServerAddress::read(std::string_view typed) {
+  std::string host(typed);
+  std::erase(host, ' ');
+  long port = defaultServerPort;
+  if (const size_t colon = host.rfind(':'); colon != host.npos) {
+    port = std::strtol(host.c_str() + colon + 1, nullptr, 10);
+    host.resize(colon);
+  }
+  if (host.empty() || port < 1 || port > 65535) return {};
+  return std::pair(host, int(port));
+}
+
+void PopupServerAddress::build() {
+  auto submit = [this](const std::string& typed) {
+    const auto address = read(typed);
+    if (!address) {
+      field_->flashOnce();
+      return false;
+    }
+    auto connect = connect_;
+    close();
+    engine::fire(connect, address->first, address->second);
+    return false;
+  };
+  field_ = lineBody(this,
+                    {.title = tr("Server Address"),
+                     .message = tr("Type the server's address:"),
+                     .button = tr("Connect"),
+                     .hint = serverSettings().address + ":" + to_string(defaultServerPort),
+                     .maxLength = 63},
+                    submit);
+  field_->asciiFilter = false;
+  field_->input->setString(storedAddress());
+  field_->updateCursor();
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "core/Page.h"
+
+// The first page: settles what the player allows, and leads on.
+class Intro : public Page {
+ public:
+  static Ref<Node> createScene();
+  void next();
+
+ protected:
+  void build() override;
+  void entered() override { next(); }
+};

@@ -1,0 +1,6 @@
+#pragma once
+
+class Json;
+
+// Puts what the server tells at login where it belongs.
+void takeLoginResult(const Json& result);

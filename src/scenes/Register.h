@@ -1,0 +1,14 @@
+#pragma once
+
+#include "core/Page.h"
+
+// For those without an account on the chosen server: a new one, or log in.
+class Register : public Page {
+ public:
+  static Ref<Node> createScene();
+
+ protected:
+  void build() override;
+  void entered() override;
+  void onBack() override;
+};

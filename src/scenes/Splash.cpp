@@ -1,0 +1,257 @@
+#include "Splash.h"
+
+#include "LoginGuard.h"
+#include "LoginResult.h"
+#include "StartupChain.h"
+#include "TitleArt.h"
+#include "account/Api.h"
+#include "core/Ask.h"
+#include "core/AudioManager.h"
+#include "core/Bridge.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/LocalizationManager.h"
+#include "core/UserSettings.h"
+#include "engine/Clock.h"
+#include "net/OfflineProfile.h"
+#include "net/PopupServerList.h"
+#include "net/ServerBrowser.h"
+#include "net/ServerManager.h"
+#include "net/SocketTCP.h"
+#include "ui/DialogSimpleAlert.h"
+#include "ui/Effects.h"
+#include "ui/Make.h"
+#include "ui/PopupManager.h"
+
+using namespace engine;
+
+namespace {
+
+SocketTCP& lobby() { return *delegate()->mainSocket; }
+bool hasAccount() { return UserSettings::getInstance()->loggedIn; }  // on the chosen server
+
+const char* logoFile() {
+  const auto& language = *LocalizationManager::getInstance();
+  return language.turkish ? "logo-tr.png" : language.danish ? "logo-da.png" : "logo-en.png";
+}
+
+}  // namespace
+
+Splash::Splash() = default;
+Splash::~Splash() = default;
+Ref<Node> Splash::createScene() { return make<Splash>(); }
+
+void Splash::build() {
+  delegate()->offline = false;
+  GameManager::returnedToSplash();
+  art = content()->add<TitleArt>(logoFile());
+  buildLabels();
+  onTouch({.began = [this](const Touch&) { return touched(); }});
+  if (!delegate()->justLoggedIn) return;
+  tapped = true;
+  animCompleted();
+}
+
+void Splash::buildLabels() {
+  auto style = [](float size) { return look(size * getSceneScale()).shaded({220, 220, 220, 125}, {.0025_h, -.0025_h}).within(.9_w); };
+  statusLabel = addText(content(), {.at = {0, -.5_h + .125_h}}, "", style(.078125_h));
+  tapLabel = addText(content(), {.at = {0, -.5_h + .15625_h}}, tr("Tap to play"), style(.109375_h));
+  for (auto* label : {statusLabel, tapLabel}) {
+    fx::pulse(label, 60, 250, .5f);
+    label->visible(false);
+  }
+  flashLayer = content()->add<Box>({.at = {-.5_w, -.5_h}, .hidden = true}, Color{}, frame());
+  flashLayer->blend(Blend::Add);
+}
+
+void Splash::entered() {
+  GameManager::getInstance()->hideLoading();
+  Bridge::getInstance()->loadProductsIAP();
+  auto* services = GameServicesManager::getInstance();
+  if (!services->signedIn && UserSettings::getInstance()->isGameServicesLogged()) services->loginToGameServices({});
+
+  auto* servers = ServerManager::getInstance();
+  if (std::exchange(servers->offlineRequested, false))
+    playOffline();
+  else if (servers->serverChosen)
+    startWithServer();
+  else
+    showServerList();
+}
+
+void Splash::leaving() {
+  ServerBrowser::getInstance()->stop();
+  delegate()->justLoggedIn = false;
+}
+
+// ---- Which server
+
+void Splash::showServerList() {
+  showStatus(tr("Connecting To The Master"));
+  ServerBrowser::getInstance()->start();
+  auto poll = std::make_shared<Timer>();
+  *poll = every(alive, .1f, [this, poll, last = Deadline::in(5)] {
+    if (!ServerBrowser::getInstance()->masterAnswered() && last.left() > 0) return;
+    poll->stop();
+    statusLabel->visible(false);
+    openServerList();
+  });
+}
+
+void Splash::openServerList() {
+  serverListOpen = true;
+  auto* list = new PopupServerList;
+  list->onChoose(guard(alive, [this](const std::string& host, int port) {
+    serverListOpen = false;
+    ServerManager::getInstance()->chooseServer(host, port);
+    startWithServer();
+  }));
+  list->onOffline(guard(alive, [this] {
+    serverListOpen = false;
+    playOffline();
+  }));
+  list->setUp()->openAndForget();
+}
+
+void Splash::playOffline() {
+  GameManager::getInstance()->showLoading();
+  OfflineProfile::enter(guard(alive, [] { delegate()->page("Modes", true); }));
+}
+
+void Splash::backToServerList(std::string title, std::string message) {
+  endWith(std::move(title), std::move(message), [] { ServerManager::getInstance()->backToServerList(); });
+  lobby().killSocket();
+}
+
+// What happens first decides where the page leads; whatever else breaks on the way is of no interest any more.
+void Splash::endWith(std::string title, std::string message, Fn then) {
+  if (std::exchange(ended, true)) return;
+  chain.reset();
+  statusLabel->visible(false);
+  tapLabel->visible(false);
+  DialogSimpleAlert::show(std::move(title), std::move(message), [this, then] { run(sequence(delay(.1f), call(then))); });
+}
+
+// ---- The connection
+
+void Splash::startWithServer() {
+  if (!hasAccount()) return startAnim();
+  lobby().listenConnection(SocketTCP::Connected, guard(alive, [this] { lobbyConnected(); }));
+  for (int event : {SocketTCP::CouldNotConnect, SocketTCP::Lost})
+    lobby().listenConnection(event, guard(alive, [this] { connectionFailed(); }));
+  connected = lobby().connected();
+  if (connected) return lobby().triggerEventConnection(SocketTCP::Connected);
+  showStatus(tr("Connecting To The Server"));
+  ServerManager::getInstance()->getNewServer();
+}
+
+void Splash::showStatus(std::string text) {
+  statusLabel->text(std::move(text));
+  statusLabel->opacity(250);
+  fx::pulse(statusLabel, 60, 250, .5f);
+}
+
+void Splash::lobbyConnected() {
+  if (std::exchange(connectHandled, true)) return;
+  connected = true;
+  statusLabel->stopActions();
+  statusLabel->run(fadeTo(0, .25f));
+  run(sequence(delay(.5f), call([this] {
+                 statusLabel->visible(false);
+                 startAnim();
+               })));
+  if (delegate()->justLoggedIn) splashToRegister();
+}
+
+void Splash::connectionFailed() {
+  connected = false;
+  backToServerList(tr("Connection Error"), tr("Connection with the server could not be established."));
+}
+
+// ---- The title
+
+void Splash::startAnim() {
+  if (!animDone) art->play([this] { animCompleted(); });
+}
+
+void Splash::animCompleted() {
+  if (std::exchange(animDone, true)) return;
+  art->settle();
+  run(sequence(delay(1), call([this] { art->sweep(); })));
+  if (delegate()->justLoggedIn) return;
+  sound("splash.wav");
+  flash();
+}
+
+void Splash::flash() {
+  flashLayer->visible(true);
+  flashLayer->opacity(0);
+  flashLayer->run(sequence(fadeTo(200, .15f, ease::expoOut), fadeTo(0, .15f, ease::sineIn), call([this] { tapLabel->visible(true); })));
+}
+
+bool Splash::touched() {
+  if (tapped) return false;
+  if (!ServerManager::getInstance()->serverChosen || (hasAccount() && !connected)) return true;
+  if (animDone) {
+    sound("but1.wav");
+    tapped = true;
+    flashLayer->stopActions();
+    flashLayer->visible(false);
+    splashToRegister();
+  } else if (hasAccount()) {
+    animCompleted();
+  }
+  return true;
+}
+
+// ---- Logging in
+
+void Splash::splashToRegister() {
+  if (!hasAccount()) return delegate()->page("Register");
+  statusLabel->visible(false);
+  tapLabel->stopActions();
+  tapLabel->opacity(255);
+  tapLabel->text(tr("Logging In"));
+  tapLabel->visible(true);
+  if (LoginGuard::allows()) return logIn();
+  ended = true;
+  delegate()->multiLogin(true);
+}
+
+void Splash::logIn() {
+  const auto& user = *UserSettings::getInstance();
+  ask(alive, 100, {{"username", user.username}, {"password", user.password}, {"lobby", "app"}},
+      [this](const Reply& reply) {
+        if (reply.silent) return connectionFailed();
+        if (reply.ok) return loggedIn(reply.result);
+        if (serverBusy(reply))
+          return backToServerList(tr("Server Maintenance"), tr("We are working for a better gameplay experience. Please try again in a "
+                                                               "short while. You can continue playing offline during this period."));
+        endWith(tr("Login Failed"), tr("Auto login failed. Please make sure that your login information is correct."),
+                [] { delegate()->page("Register"); });
+      },
+      {.secret = true});
+}
+
+void Splash::loggedIn(const Json& result) {
+  takeLoginResult(result);
+  chain = std::make_unique<StartupChain>([this](float percent) { showDownload(percent); }, [this] { connectionFailed(); });
+  chain->start();
+}
+
+void Splash::showDownload(float percent) {
+  const int p = std::clamp(int(percent), 0, 100);
+  tapLabel->text(tr("Downloading") + " %" + to_string(std::max(0, p - (100 - p) * (100 - p) / 10000)));
+}
+
+// ---- The back key
+
+void Splash::back() {
+  // The server list stays: there is nothing behind it but the way out.
+  if (serverListOpen && PopupManager::getInstance()->openStack().size() == 1)
+    delegate()->showExitDialog();
+  else
+    Page::back();
+}
+
+void Splash::onBack() { ServerManager::getInstance()->backToServerList(); }

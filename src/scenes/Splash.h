@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "core/Page.h"
+
+class Json;
+class StartupChain;
+class TitleArt;
+
+// The title page, where every connection begins: server list or offline play, connecting, "Tap to play", login, start-up.
+class Splash : public Page {
+ public:
+  Splash();
+  ~Splash() override;
+  static Ref<Node> createScene();
+
+  void startAnim();
+  void animCompleted();
+  void showServerList();
+  void startWithServer();
+  void splashToRegister();  // logs in, or sends whoever has no account to the register page
+  void playOffline();
+  void backToServerList(std::string title, std::string message);
+
+ protected:
+  void build() override;
+  void entered() override;
+  void leaving() override;
+  void back() override;
+  void onBack() override;
+
+ private:
+  void buildLabels();
+  bool touched();
+  void flash();
+  void showStatus(std::string text);
+  void openServerList();
+  void lobbyConnected();
+  void connectionFailed();
+  void logIn();
+  void loggedIn(const Json& result);
+  void showDownload(float percent);
+  void endWith(std::string title, std::string message, Fn then);
+
+  bool connected = false, connectHandled = false, animDone = false, serverListOpen = false;
+  bool tapped = false;  // the page takes one tap
+  bool ended = false;   // a message leads away from here
+  TitleArt* art = nullptr;
+  Label *statusLabel = nullptr, *tapLabel = nullptr;  // what is being connected; what the player may do, or waits for
+  Box* flashLayer = nullptr;
+  std::unique_ptr<StartupChain> chain;
+};

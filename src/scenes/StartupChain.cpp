@@ -1,0 +1,72 @@
+#include "StartupChain.h"
+
+#include "account/Api.h"
+#include "core/Ask.h"
+#include "core/Bridge.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "game/Api.h"
+#include "net/SocketTCP.h"
+#include "progress/Api.h"
+#include "store/Api.h"
+#include "teams/Api.h"
+
+namespace {
+constexpr int fetchProfile = 5601;
+constexpr int mostRefusals = 3;
+constexpr float patience = 20;  // seconds; a little more than a request waits for its answer
+}  // namespace
+
+std::vector<StartupChain::Step>& StartupChain::steps() {
+  static std::vector<Step> steps{
+      {"store",
+       [](Fn next, const Progress& progress) {
+         Bridge::getInstance()->checkUnfinishedTransactions();
+         QXAssetManager::getInstance()->fetchStoreData(
+             [next, progress](bool inProgress, float percent) { inProgress ? progress(percent) : next(); });
+       }},
+      {"videos",
+       [](Fn next, auto&) {
+         GameServicesManager::getInstance()->reportGameServicesID();
+         RewardedVideoManager::getInstance()->fetchData(next);
+       }},
+      {"missions", [](Fn next, auto&) { DailyMissionManager::getInstance()->fetchMissionData(next, false); }},
+      {"events", [](Fn next, auto&) { EventManager::getInstance()->fetchEvents(true, next); }},
+      {"team", [](Fn next, auto&) { TeamManager::getInstance()->fetchTeamData(true, next); }},
+      {"bag", [](Fn next, auto&) { TimedBag::checkTimedBagAtLogin(next); }},
+      {"profile", [](Fn next, auto&) { GameManager::fetchProfileData(next); }},
+      {"skills", [](Fn next, auto&) { PlayerSkillManager::getInstance()->fetchData(next); }},
+      {"home", [](Fn, auto&) { delegate()->gotoCurrentGameModeScene(true); }},
+  };
+  return steps;
+}
+
+void StartupChain::start() {
+  watch(Session::JoinLobby);
+  watch(fetchProfile);
+  delegate()->mainSocket->connectToLobby(engine::guard(alive_, [this] { go(0); }), engine::guard(alive_, failed_));
+}
+
+// Both are repeated until they are granted, by those who ask; the player need not wait for that for ever.
+void StartupChain::watch(int command) {
+  onPush(alive_, command, [this, command](const Reply& reply) {
+    int& refusals = refusals_[command];
+    refusals = reply.ok ? 0 : refusals + 1;
+    if (refusals == mostRefusals) engine::fire(failed_);
+  });
+}
+
+void StartupChain::go(size_t step) {
+  step_.renew();
+  if (step >= steps().size() || !delegate()->mainSocket->connected()) return;  // the lost line reports itself
+  waitFor(step);
+  steps()[step].run(engine::guard(step_, [this, step] { go(step + 1); }), engine::guard(step_, [this, step](float percent) {
+                      waitFor(step);
+                      progress_(percent);
+                    }));
+}
+
+void StartupChain::waitFor(size_t step) {
+  patience_.stop();
+  patience_ = engine::after(step_, patience, [this, step] { go(step + 1); });
+}

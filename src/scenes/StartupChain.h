@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <vector>
+
+#include "core/Words.h"
+#include "engine/Clock.h"
+
+// What is fetched between login and home page, one step after the other. A step that hears nothing is left out, and its data
+// stay as they were; a lost line, or a server that keeps refusing what nobody can play without, ends it all.
+class StartupChain {
+ public:
+  using Progress = std::function<void(float percent)>;
+  struct Step {
+    const char* name;
+    std::function<void(Fn next, const Progress& progress)> run;  // runs `next` once, now or later
+  };
+  static std::vector<Step>& steps();
+
+  StartupChain(Progress progress, Fn failed) : progress_(std::move(progress)), failed_(std::move(failed)) {}
+  void start();
+
+ private:
+  void watch(int command);
+  void go(size_t step);
+  void waitFor(size_t step);
+
+  const Progress progress_;
+  const Fn failed_;
+  std::map<int, int> refusals_;  // in a row, by command
+  engine::Timer patience_{};
+  Alive alive_, step_ = Alive::under(alive_);  // `step_` is renewed with each step, so that none goes on twice
+};

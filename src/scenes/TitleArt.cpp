@@ -1,0 +1,63 @@
+#include "TitleArt.h"
+
+#include <algorithm>
+
+#include "core/Stored.h"
+#include "ui/ParallaxBackground.h"
+
+using namespace engine;
+
+TitleArt::TitleArt(const std::string& logoFile) {
+  auto* background = add<ParallaxBackground>()->setup("page/splash/bgBlue.jpg");
+  Node* near = background->nearLayer = add<Node>();
+  Node* far = background->farLayer = add<Node>();
+
+  const float baseY = .203125_h;
+  auto piece = [near](const char* file, float height, Vec2 from, float growFrom, Vec2 at, Rest& rest) {
+    auto* sprite = near->add<Sprite>({.at = from, .height = height}, file);
+    rest = {at, sprite->scale()};
+    sprite->scale(rest.scale * growFrom);
+    return sprite;
+  };
+  const bool drawn = texture(logoFile) != nullptr;
+  logo = piece(drawn ? logoFile.c_str() : "logo-en.png", .46484375_h, {0, .625_h}, 0, {0, baseY}, logoRest_);
+  player1 = piece("page/splash/p1.png", .65625_h, {-1.09375_h, -1.875_h}, .75f, {-.40625_h, baseY - .0625_h}, player1Rest_);
+  player2 = piece("page/splash/p2.png", .625_h, {1.09375_h, -1.875_h}, .75f, {.5_h, baseY - .0625_h}, player2Rest_);
+
+  shine = near->add<Sprite>({.height = 1.75_h, .hidden = true}, "page/splash/parlama.png");
+  shine->opacity(200);
+  shine->turn(45);
+  shine->blend(Blend::Add);
+
+  const bool flags = Stored<bool>("showTurkishFlagInSplash");
+  auto* crowd = far->add<Sprite>({.at = {0, -.5_h - .046875_h}, .anchor = corner::bottom},
+                                 flags ? "page/splash/taraftarTR.png" : "page/splash/taraftar.png");
+  if (const Vec2 size = crowd->size(); size.x > 0) crowd->scale(std::max(.6109375_h / size.y, (1_w + .2_h) / size.x));
+}
+
+void TitleArt::play(Fn done) {
+  logo->run(scaleTo(logoRest_.scale, 1, ease::expoInOut));
+  logo->run(moveTo(logoRest_.at, 1, ease::expoInOut));
+  auto enter = [](Sprite* player, const Rest& rest, Fn grown) {
+    player->run(sequence(delay(.5f), moveTo(rest.at, 1.5f, ease::expoOut)));
+    player->run(sequence(delay(.5f), scaleTo(rest.scale, 1), call([grown] { fire(grown); })));
+  };
+  enter(player1, player1Rest_, {});
+  enter(player2, player2Rest_, std::move(done));
+}
+
+void TitleArt::settle() {
+  for (auto [piece, rest] : {std::pair(logo, &logoRest_), {player1, &player1Rest_}, {player2, &player2Rest_}}) {
+    piece->stopActions();
+    piece->pos(rest->at);
+    piece->scale(rest->scale);
+  }
+}
+
+void TitleArt::sweep() {
+  shine->visible(true);
+  shine->stopActions();
+  auto start = call([this] { shine->pos({-1_w, 0}); });
+  shine->pos({-1_w, 0});
+  shine->run(forever(sequence(start, moveTo({1_w, 0}, 5), delay(1))));
+}

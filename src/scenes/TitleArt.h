@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "core/Words.h"
+
+// The title: backdrop, lettering, two players and a crowd, and a glare that sweeps across.
+class TitleArt : public Node {
+ public:
+  explicit TitleArt(const std::string& logoFile);
+  void play(Fn done);  // lettering and players come flying in
+  void settle();       // at once where they end
+  void sweep();        // the glare, again and again
+
+  Sprite *logo = nullptr, *player1 = nullptr, *player2 = nullptr, *shine = nullptr;
+
+ private:
+  struct Rest {
+    Vec2 at;
+    Vec2 scale;
+  };
+  Rest logoRest_, player1Rest_, player2Rest_;
+};

@@ -56,6 +56,7 @@ void ButtonImage::setTextureRect(Rect region) {
 void ButtonImage::pictureChanged() {
   const Rect surface = image->box();
   size({surface.w, surface.h});
+  if (surface.w > 0 && surface.h > 0) anchor({-surface.x / surface.w, -surface.y / surface.h});
 }
 
 void ButtonImage::fitWH(float w, float h) {
@@ -70,6 +71,15 @@ void ButtonImage::fitW(float w) {
 
 void ButtonImage::fitH(float h) {
   image->fitHeight(h);
+  pictureChanged();
+}
+
+void ButtonImage::width(float w) { fitWH(w, image->box().h); }
+
+void ButtonImage::height(float h) { fitWH(image->box().w, h); }
+
+void ButtonImage::pictureAnchor(Vec2 a) {
+  image->anchor(a);
   pictureChanged();
 }
 
@@ -141,8 +151,9 @@ void ButtonImage::cancelTouch() {
 }
 
 void ButtonImage::update(float dt) {
+  if (delegate()->pageSwitching) return holder->scale(1);
   dt = std::min(dt, .03333f);
-  const float target = delegate()->pageSwitching || !pressed ? 1 : pressScale * 1.125f;
+  const float target = pressed ? pressScale * 1.125f : 1;
   const float scale = holder->scale().x;
   const bool settled = noPressScale || std::abs(target - scale) < .001f;
   holder->scale(settled ? (noPressScale ? scale : target) : scale + (target - scale) * 30 * dt);

@@ -24,6 +24,9 @@ class ButtonImage : public Node {
   void fitWH(float w, float h);
   void fitW(float w);
   void fitH(float h);
+  void width(float w);
+  void height(float h);
+  void pictureAnchor(Vec2 a);  // the point of the picture that lies on the button's place
 
   void onTap(Callback fn) { tapped_ = std::move(fn); }
   void onPress(Callback fn) { pressed_ = std::move(fn); }

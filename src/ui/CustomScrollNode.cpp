@@ -19,7 +19,8 @@ CustomScrollNode* CustomScrollNode::init(Ref<Sprite> shape, float top, float bot
   onTouch({.began = [this](const Touch& t) { return began(t); },
            .moved = [this](const Touch& t) { moved(t); },
            .ended =
-               [this](const Touch&) {
+               [this](const Touch& t) {
+                 if (t.id != finger_) return;
                  velocity = pending * 10;
                  touching = false;
                }});
@@ -91,6 +92,7 @@ bool CustomScrollNode::began(const Touch& touch) {
   const bool inside = p.x >= view.x && p.x <= view.right() && p.y < view.top() - disabledTop_ && p.y > view.y + disabledBottom_;
   if (!inside || !scrollingEnabled) return false;
   touching = true;
+  finger_ = touch.id;  // a second finger takes over
   rowsCancelled = false;
   pending = dragOffset = dragDistance = 0;
   lastTouchY_ = p.y;
@@ -98,10 +100,8 @@ bool CustomScrollNode::began(const Touch& touch) {
 }
 
 void CustomScrollNode::moved(const Touch& touch) {
-  if (!scrollingEnabled) {
-    touching = false;
-    return;
-  }
+  if (!scrollingEnabled) touching = false;
+  if (!touching || touch.id != finger_) return;
   const float y = touch.in(*this).y, d = y - lastTouchY_;
   dragOffset += d;
   pending += d;
@@ -135,10 +135,9 @@ void CustomScrollNode::glide(float n) {
   } else {
     y += spend(velocity, .95f, n);
   }
-  if (y < minY)
-    approach(y, minY, .8f, n);
-  else if (y > maxY)
-    approach(y, maxY, .8f, n);
+  const float rest = std::clamp(y, minY, maxY);
+  approach(y, rest, .8f, n);
+  if (std::abs(y - rest) < .01f) y = rest;
   if (y != content->pos().y) content->pos({content->pos().x, y});
 }
 

@@ -48,4 +48,5 @@ class CustomScrollNode : public Node {
   Callback scrollBegin_, scrollEnd_;
   Clip* clip_ = nullptr;
   float disabledTop_ = 0, disabledBottom_ = 0, lastTouchY_ = 0;
+  int finger_ = -1;
 };

@@ -30,7 +30,8 @@ DialogFrame listFrame(PopupBase* popup, std::string title) {
   frame.strip = in->add<Sprite>({.at = {0, panel.top()}, .z = 90, .anchor = corner::top}, "popup/team/smiley-bg-top.png");
   frame.strip->fitWidth(panel.w);
   auto style = look(.07_h, ink::gold).within(panel.w * .45f);
-  frame.title = addText(in, {.at = {panel.x + .04_h, panel.top() - .065_h}, .z = 95, .anchor = corner::left}, std::move(title), style);
+  const float middle = frame.strip->box().center().y - .005_h;
+  frame.title = addText(in, {.at = {panel.x + .05_h, middle}, .z = 95, .anchor = corner::left}, std::move(title), style);
   frame.close = addButton(in, {.at = {panel.right() - 10_u, panel.top() - 12_u}, .z = 105, .height = .147_h}, "button/close.png",
                           [popup] { popup->close(); });
   return frame;
@@ -39,7 +40,7 @@ DialogFrame listFrame(PopupBase* popup, std::string title) {
 MyTextField* lineBody(PopupBase* popup, LineLook line, std::function<bool(std::string)> submit) {
   Node* in = popup->popup->content;
   dialogBody(popup, std::move(line.title), {.panel = "popup/com/bg-new-title2.png", .closeButton = true});
-  addText(in, {.at = {0, 20_u}}, std::move(line.message), look(.05_h).boxed({290_u, 75_u}));
+  addMessage(in, {.at = {0, 20_u}}, std::move(line.message), .05_h, {290_u, 75_u});
   auto* field = in->add<MyTextField>({.at = {0, -20_u}});
   field->maxLength = line.maxLength;
   field->setFormSize(220_u, 30_u);

@@ -4,7 +4,7 @@
 
 // Each replaces itself on a node and leaves it visible at full size.
 namespace fx {
-void popIn(Node* n, float over = 1);                  // from nothing, over so many times .1 s
+void popIn(Node* n, float over = 1);                  // from nothing, by way of so many times its size
 void jump(Node* n, float to = 1.25f);                 // larger at once, and back
 void throb(Node* n, float low, float high, float s);  // size, for ever
 void pulse(Node* n, int low, int high, float s);      // opacity, for ever

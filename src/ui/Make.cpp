@@ -13,12 +13,19 @@ Label* addText(Node* in, Place place, std::string words, TextStyle style) {
   return in->add<Label>(std::move(place), std::move(words), std::move(style));
 }
 
+Label* addMessage(Node* in, Place place, std::string words, float size, Vec2 box) {
+  TextStyle style = look(size).boxed(box);
+  style.shrink = true;
+  return addText(in, std::move(place), std::move(words), style);
+}
+
 namespace {
 
 // The picture takes the size, not the node: a label on it keeps its own.
 template <class B>
 B* addFitted(Node* in, Place place, Ref<B> button, Fn tap) {
   const float w = std::exchange(place.width, 0), h = std::exchange(place.height, 0);
+  if (place.anchor != engine::corner::own) button->pictureAnchor(std::exchange(place.anchor, engine::corner::own));
   if (w > 0 && h > 0)
     button->fitWH(w, h);
   else if (h > 0)
@@ -39,7 +46,7 @@ ButtonImageWithText* addButton(Node* in, Place place, Art picture, std::string w
   auto* button = addFitted(in, std::move(place), engine::make<ButtonImageWithText>(std::move(picture), std::move(words)), std::move(tap));
   button->labelFitH(button->size().y * .35f);
   button->label->maxWidth(button->size().x * .75f);
-  button->setLabelOffset({0, 3_u});
+  button->setLabelOffset(button->image->box().center() + Vec2{0, .06f * button->size().y});
   return button;
 }
 

@@ -14,6 +14,7 @@ TextStyle look(float size, Color color = ink::white, std::string font = "grobold
 
 // Makers add to the parent and return what they made. A picture is in->add<Sprite>({.at = ..., .height = ...}, file).
 Label* addText(Node* in, Place place, std::string words, TextStyle style);
+Label* addMessage(Node* in, Place place, std::string words, float size, Vec2 box);  // centred; smaller if it is long
 ButtonImage* addButton(Node* in, Place place, Art picture, Fn tap);
 ButtonImageWithText* addButton(Node* in, Place place, Art picture, std::string words, Fn tap);
 

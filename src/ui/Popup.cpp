@@ -33,18 +33,18 @@ void Popup::open() {
   z(++popupZCounter + 1000);
   if (opened) return;
   opened = true;
-  if (!parent()) Page::current()->root()->add(Ref<Popup>(this), {.z = z(), .hidden = true});
-  showOverlay();
-
   auto* manager = PopupManager::getInstance();
   // An older popup may have closed beneath a newer one and given back too much.
   const int above = manager->openStack().empty() ? popupPriorityBase : manager->openStack().back()->priority;
   priority = popupPriorityBase = std::min(popupPriorityBase, above) - 4;
   touchLevel(priority);
   content->touchLevel(priorityForElements());
+  // Anew even if it is there: a shield that enters ends the presses behind it.
+  Page::current()->root()->add(Ref<Popup>(this));
   manager->popupOpened(this);
 
-  visible(true);
+  showOverlay();
+  checkVisible();
   content->removeChildren();
   building_ = true;
   if (build_)
@@ -52,6 +52,7 @@ void Popup::open() {
   else if (owner_)
     owner_->build();
   building_ = false;
+  if (!opened) return;  // destroyed by its own content
   springOpen();
   updates(true);
   if (std::exchange(closeWhenBuilt_, false)) close();
@@ -68,8 +69,14 @@ void Popup::springOpen() {
 
 void Popup::openingDone() {
   openComplete = true;
-  if (owner_) engine::fire(owner_->openCompleted_, owner_);
-  engine::fire(openComplete_, this);
+  const Callback done = openComplete_;
+  const PopupBase::Callback told = owner_ ? owner_->openCompleted_ : nullptr;
+  if (animated) {  // told once: whoever wants it after a reopening, too, says so again
+    openComplete_ = nullptr;
+    if (owner_) owner_->openCompleted_ = nullptr;
+  }
+  engine::fire(told, owner_);
+  engine::fire(done, this);
 }
 
 void Popup::showOverlay() {
@@ -98,9 +105,13 @@ void Popup::update(float dt) {
     owner_->step(dt);
 }
 
-void Popup::shut() {
+void Popup::leaveStack() {
   PopupManager::getInstance()->popupClosed(this);
-  openComplete = opened = false;
+  openComplete = opened = hiddenByOwner_ = false;
+}
+
+void Popup::shut() {
+  leaveStack();
   hideOverlay();
   visible(false);
   updates(false);
@@ -117,6 +128,7 @@ void Popup::close() {
     return;
   }
   Ref<Popup> stay(this);
+  leaveStack();
   popupPriorityBase += 2;
   if (owner_) engine::fire(owner_->willClose_, owner_);
   shut();

@@ -47,6 +47,7 @@ class Popup : public Node {
  private:
   friend class PopupBase;
   void springOpen();
+  void leaveStack();
   void shut();
   void openingDone();
   void checkVisible();

@@ -56,12 +56,12 @@ class OnlyPopup : public PopupBase {
   ~OnlyPopup() override {
     if (active() == this) active() = nullptr;
   }
-  static P* getActivePopup() { return active(); }
+  static P* getActivePopup() { return active() && active()->popup->isOpen() ? active() : nullptr; }
   static void closeActivePopup() {
-    if (auto* popup = std::exchange(active(), nullptr)) popup->destroy();
+    if (auto* popup = getActivePopup()) popup->close();
   }
   static void setVisibleActivePopup(bool on) {
-    if (active()) active()->popup->setHiddenByOwner(!on);
+    if (auto* popup = getActivePopup()) popup->popup->setHiddenByOwner(!on);
   }
 
  private:

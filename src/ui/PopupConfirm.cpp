@@ -31,7 +31,7 @@ void PopupConfirm::build() {
     const Vec2 beside{titleLabel->box().w / 2 + 3_u, titleLabel->pos().y};
     content()->add<Sprite>({.at = beside, .height = 19.8_u}, diamondTitle ? "page/store/diamond.png" : "page/purchase/goldParticle.png");
   }
-  addText(content(), {.at = {0, 20_u}}, message, look(.05_h).boxed({350_u, 75_u}));
+  addMessage(content(), {.at = {0, 20_u}}, message, .05_h, {350_u, 52_u});
 
   addYes();
   addButton(content(), {.at = {100_u, -50_u}, .height = .15625_h}, "button/orange-150x50.png", tr("No"), [this] {
@@ -50,14 +50,14 @@ void PopupConfirm::addYes() {
     fire(yes_, this);
     close();
   });
-  const float room = .62f * yes->size().x, wide = yes->label->box().w;
-  yes->label->maxWidth(room);
+  const float room = yes->size().x, wide = yes->label->box().w;
+  yes->label->maxWidth(.62f * room);
   if (price < 0) return;
 
   auto* icon = yes->holder->add<Sprite>({.height = 16_u}, diamondPrice >= 0 ? "page/store/diamond.png" : "page/purchase/goldParticle2.png");
   const float half = icon->box().w / 2;
   icon->pos({yes->label->box().w / 2 + .04_h - half, yes->label->pos().y});
-  if (wide > room) icon->scale(icon->scale() * (room / wide));
+  if (wide > .62f * room) icon->scale(icon->scale() * (.5f * room / wide));
   yes->setLabelOffset({-half, 3_u});
   yes->image->run(forever(sequence(tintTo({175, 175, 175}, .5f), tintTo({}, .5f))));
 }

@@ -1,10 +1,12 @@
-// Every widget and dialog in its states, in each shape of frame and several languages. With GALLERY=folder in the
-// environment the pictures are left there.
+// Every widget and dialog in its states, in each shape of frame and several languages. Looks whether all words stay
+// where they belong; with GALLERY=folder in the environment it leaves the pictures there, for the eye.
 #include <cstdlib>
 
 #include "Stage.h"
-#include "core/UserSettings.h"
+#include "core/Busy.h"
+#include "core/Delegate.h"
 #include "ui/CurrencyBar.h"
+#include "ui/CustomScrollNode.h"
 #include "ui/Dialogs.h"
 #include "ui/GenericTextField.h"
 #include "ui/LabelMarqueeNode.h"
@@ -13,7 +15,7 @@
 #include "ui/MyTextField.h"
 #include "ui/ParallaxBackground.h"
 #include "ui/PopupInfo.h"
-#include "ui/PopupLoading.h"
+#include "ui/PopupManager.h"
 #include "ui/PopupTextInput.h"
 #include "ui/PopupWait.h"
 #include "ui/PopupWebView.h"
@@ -21,48 +23,215 @@
 
 namespace {
 
-struct Gallery : Stage {
-  void keep(const std::string& name) {
-    const char* folder = std::getenv("GALLERY");
-    if (folder) t.png(std::string(folder) + "/" + name + ".png");
-  }
+struct Look {
+  const char *shape, *language;
+  Vec2 size;
 };
+void PrintTo(const Look& look, std::ostream* out) { *out << look.language << look.shape; }
 
-TEST_F(Gallery, Widgets) {
-  content()->add<ParallaxBackground>()->setup("page/splash/bgBlue.jpg");
-  auto field = [&](Vec2 at, std::string hint, std::string text = "") {
+std::vector<Look> looks() {
+  std::vector<Look> all;
+  for (const char* language : {"en", "de", "ru", "ar"})
+    for (Look shape : {Look{"20x9", "", {1600, 720}}, {"16x9", "", {1280, 720}}, {"4x3", "", {960, 720}}})
+      all.push_back({shape.shape, language, shape.size});
+  return all;
+}
+
+template <class F>
+void eachShown(Node* n, const F& visit) {
+  if (!n->visible()) return;
+  visit(n);
+  for (Node* child : n->children()) eachShown(child, visit);
+}
+
+Rect onScreen(const Node& n) {
+  const Rect box = n.box();
+  const Vec2 low = n.parent()->toScreen({box.x, box.y}), high = n.parent()->toScreen({box.right(), box.top()});
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+bool within(Rect inner, Rect outer) {
+  return inner.x >= outer.x - 1 && inner.y >= outer.y - 1 && inner.right() <= outer.right() + 1 && inner.top() <= outer.top() + 1;
+}
+
+struct Gallery : Stage, testing::WithParamInterface<Look> {
+  Gallery() : Stage({.size = GetParam().size, .language = GetParam().language}) {
+    content()->add<ParallaxBackground>()->setup("page/splash/bgBlue.jpg");
+  }
+
+  void keep(const std::string& name, int frames = 20) {
+    t.step(frames);
+    checkWords(name);
+    if (const char* folder = std::getenv("GALLERY"))
+      t.png(std::string(folder) + "/" + GetParam().language + "-" + GetParam().shape + "-" + name + ".png");
+  }
+
+  void checkWords(const std::string& name) {
+    eachShown(&page(), [&](Node* n) {
+      auto* label = dynamic_cast<Label*>(n);
+      if (!label || label->text().empty() || delegate()->keyboardOpen) return;
+      EXPECT_TRUE(hasItsPlace(*label)) << name << ": " << label->text();
+    });
+  }
+
+  static bool hasItsPlace(const Label& label) {
+    const float room = label.style().box.y;
+    if (room > 0 && float(label.lines()) * label.lineHeight() > room + 1) return false;
+    for (const Node* above = label.parent(); above; above = above->parent()) {
+      if (dynamic_cast<const Clip*>(above) || dynamic_cast<const LabelMarqueeNode*>(above)) return true;
+      if (dynamic_cast<const ButtonImage*>(above) && !within(onScreen(label), onScreen(*above))) return false;
+    }
+    return within(onScreen(label), {0, 0, 1_w, 1_h});
+  }
+
+  // Opens it, keeps its picture, closes it.
+  template <class P>
+  void show(const std::string& name, P* popup) {
+    popup->openAndForget();
+    keep(name);
+    popup->close();
+    t.step();
+  }
+  MyTextField* field(Vec2 at, std::string hint, std::string text = "") {
     auto* f = content()->add<MyTextField>({.at = at});
-    f->setFormSize(180_u, 30_u);
+    f->asciiFilter = false;
+    f->setFormSize(150_u, 28_u);
     f->input->setPlaceHolder(std::move(hint));
     f->input->setString(std::move(text));
     f->updateCursor();
     return f;
-  };
-  const float left = -130_u;
-  field({left, 125_u}, tr("Username"));
-  field({left, 90_u}, "", "Goalkeeper");
-  field({left, 55_u}, "", "secret")->input->setSecureTextEntry(true);
-  field({left, 20_u}, "", "Goalkeeper")->makeGreen();
-  auto* flashing = field({left, -15_u}, tr("Username"));
-  flashing->enableFlash();
-  flashing->flashOnce();
-  auto* edited = field({left, -50_u}, "", "A text that is longer than its box");
-  edited->asciiFilter = false;
-  edited->allowSpaces = true;
-  edited->input->setString("A text that is longer than its box");
-  edited->input->attachWithIME();
+  }
+};
 
-  auto* marquee = content()->add<LabelMarqueeNode>({.at = {0, -.5_h}});
-  marquee->init(
-      {.stripColor = {0, 0, 0}, .text = "The season ends on Sunday. Play now, climb the table and win a golden bag!", .height = 22_u});
-  auto* slider = content()->add<SliderBar>({.at = {60_u, 125_u}}, 120_u, 8_u);
-  slider->setValue(.6f);
-  content()->add<SliderBar>({.at = {60_u, 90_u}}, 120_u, 8_u);
+const std::string longText =
+    "This room is open to players of all levels. Win matches to climb the table: each win gives three points, a draw one. "
+    "The best players of a season get gold, diamonds and new fans. Seasons last a week and end on Sunday night.";
+
+TEST_P(Gallery, Widgets) {
+  const float left = -.5_w + 95_u;
+  field({left, 135_u}, tr("Username"));
+  field({left, 102_u}, "", "Ağaçkakan Дуга");
+  field({left, 69_u}, "", "secret")->input->setSecureTextEntry(true);
+  field({left, 36_u}, "", "Goalkeeper")->makeGreen();
+  auto* flashing = field({left, 3_u}, tr("Username"));
+  flashing->enableFlash();
+  auto* hint = addText(content(), {.at = {left, -30_u}}, tr("Search"), look(16_u));
+  content()->add<GenericTextField>()->init(hint)->clear();
+
+  for (auto [i, picture] : {std::pair{0, "button/green-150x50.png"}, {1, "button/orange-150x50.png"}, {2, "button/blue-150x50.png"}})
+    addButton(content(), {.at = {20_u, 130_u - 40_u * float(i)}, .height = 34_u}, picture, tr(i ? "Cancel" : "Play Now"), nullptr);
+  auto* held = addButton(content(), {.at = {20_u, 5_u}, .height = 34_u}, "button/green-150x50.png", tr("Okay"), nullptr);
+  addButton(content(), {.at = {0, -40_u}, .height = 34_u}, "button/close.png", nullptr);
+  addInfoButton(content(), {40_u, -40_u}, Stored<bool>("galleryInfo"), "", "");
+  t.press(held);
+
   for (auto type : {CurrencyBar::Gold, CurrencyBar::Diamond, CurrencyBar::Fans})
-    content()->add<CurrencyBar>({.at = {40_u + 80_u * float(type), 50_u}})->setup(28_u, type);
-  content()->add<LightedSprite>({.at = {150_u, 110_u}, .height = 50_u}, "page/main/diamond.png");
-  t.step(60);
-  keep("widgets");
+    content()
+        ->add<CurrencyBar>({.at = {.5_w - 55_u, 135_u - 34_u * float(type)}})
+        ->setup(28_u, type)
+        ->button->setText(intFormat(type ? 7 : 1234567));
+  content()->add<SliderBar>({.at = {.5_w - 60_u, 20_u}}, 85_u, 8_u)->setValue(.6f);
+  content()->add<SliderBar>({.at = {.5_w - 60_u, -10_u}}, 85_u, 8_u);
+  content()->add<LightedSprite>({.at = {.5_w - 60_u, -50_u}, .height = 40_u}, "popup/gameend/2x.png");
+  content()->add<LabelMarqueeNode>({.at = {0, -.5_h}})->init({.stripColor = {0, 0, 0}, .text = longText, .height = 22_u});
+  content()->add<LabelMarqueeNode>({.at = {0, -.5_h + 30_u}})->init({.stripColor = {160, 30, 30}, .text = tr("Okay"), .height = 30_u});
+  keep("widgets", 150);
 }
+
+TEST_P(Gallery, Alerts) {
+  auto* alert = (new DialogSimpleAlert)->setUp();
+  alert->setTitle(tr("Connection Error"));
+  alert->setMessage(tr("Could not connect to the server. Please check your internet connection and try again."));
+  show("alert", alert);
+
+  auto* blue = (new DialogSimpleAlert)->setUp();
+  blue->blueStyle = true;
+  blue->setTitle(tr("Objective Completed"));
+  blue->setMessage(longText + " " + longText);
+  show("alert-blue", blue);
+
+  auto* info = (new PopupInfo)->setUp();
+  info->setTitle(tr("Special Rooms"));
+  info->setMessage(longText + " " + longText);
+  show("info", info);
+
+  auto* wait = (new PopupWait)->setUp();
+  wait->setTitle(tr("Waiting For Player"));
+  wait->setMessage(tr("Waiting for your friend to join the match."));
+  show("wait", wait);
+
+  Busy busy;
+  keep("loading");
+}
+
+TEST_P(Gallery, Confirmations) {
+  struct Case {
+    const char* name;
+    const char *title, *message;
+    int diamonds = -1, gold = -1;
+    bool team = false, goldTitle = false, country = false;
+  };
+  for (const Case& c : {Case{"confirm", "Exit Game", "Do you want to exit the game?"},
+                        {"confirm-gold", "Purchase", "Are you sure you want to purchase?", -1, 1250000},
+                        {"confirm-diamond", "Purchase", "Are you sure you want to purchase?", 50},
+                        {"confirm-team", "Create Team", "Are you sure you want to create this team?", 100, -1, true},
+                        {"confirm-entrance", "Entrance Cost", "Do you want to enter this room?", -1, -1, false, true},
+                        {"confirm-country", "Côte d'Ivoire", "Do you want to choose this country?", -1, -1, false, false, true}}) {
+    auto* popup = (new PopupConfirm)->setUp();
+    popup->setMessage(tr(c.message));
+    c.country ? popup->setCountryTitle(c.title) : popup->setTitle(tr(c.title) + (c.goldTitle ? " : 25.000" : ""));
+    popup->diamondPrice = c.diamonds;
+    popup->goldPrice = c.gold;
+    popup->teamStyle = c.team;
+    popup->goldTitle = c.goldTitle;
+    show(c.name, popup);
+  }
+}
+
+TEST_P(Gallery, Lines) {
+  auto* line = (new PopupTextInput)->setUp(tr("Password"), tr("This room has a password:"), tr("Join"), 16);
+  show("line", line);
+  line = (new PopupTextInput)->setUp(tr("Password"), tr("This room has a password:"), tr("Join"), 16);
+  line->openAndForget();
+  t.step(10);
+  t.tap(engine::frame() / 2 - Vec2{0, 24_u});
+  t.type("goal");
+  keep("line-typing", 30);
+  line->close();
+  t.step(20);
+  show("web", (new PopupWebView)->setUp(tr("Terms of Service"), "https://example.org/terms-of-service"));
+}
+
+TEST_P(Gallery, Frames) {
+  struct Framed : PopupBase {
+    void build() override {
+      dialogBody(this, tr("Upgrade"), {.closeButton = true});
+      addMessage(content(), {}, tr("Are you sure you want to upgrade?"), .05_h, {290_u, 75_u});
+      addOkButton(this);
+    }
+  };
+  show("body", new Framed);
+
+  struct Listed : PopupBase {
+    void build() override {
+      auto frame = listFrame(this, tr("Leaderboard"));
+      auto view = engine::make<Sprite>("empty.png");
+      const Rect panel = frame.panel->box();
+      view->stretch(panel.w * .97f, panel.h * .97f);
+      auto* list = content()->add<CustomScrollNode>()->init(std::move(view), -frame.strip->box().h - 4_u, 10_u);
+      for (int i = 0; i < 30; ++i) {
+        Node* row = list->content->add<Node>({.at = {0, -18_u - 36_u * float(i)}});
+        row->add<Sprite>({.width = panel.w * .93f, .height = 33_u}, "empty.png")->opacity(i % 2 ? 20 : 40);
+        addText(row, {.at = {-panel.w * .42f, 0}, .anchor = engine::corner::left}, sformat("%d.  Goalkeeper", i + 1), look(15_u));
+        addButton(row, {.at = {panel.w * .36f, 0}, .height = 26_u}, "button/green-150x50.png", tr("Add"), nullptr);
+      }
+      list->calculateLimitsWithHeight(true, 36_u * 30);
+    }
+  };
+  show("list", new Listed);
+}
+
+INSTANTIATE_TEST_SUITE_P(Looks, Gallery, testing::ValuesIn(looks()),
+                         [](const auto& info) { return std::string(info.param.language) + info.param.shape; });
 
 }  // namespace

@@ -1,30 +1,233 @@
 #include "Stage.h"
+#include "core/Busy.h"
 #include "ui/Dialogs.h"
 #include "ui/Make.h"
 #include "ui/PopupManager.h"
+#include "ui/PopupTextInput.h"
+
+extern "C" size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));
 
 namespace {
 
+std::string told;
+std::string flush() { return std::exchange(told, {}); }
+
+// Says what happens to it, and has a button in its middle.
+struct Panel : PopupBase {
+  explicit Panel(std::string name, Fn tap = {}) : name_(std::move(name)), tap_(std::move(tap)) {
+    onWillClose([this](PopupBase*) { say("going"); });
+    onClose([this](PopupBase*) { say("gone"); });
+  }
+  ~Panel() override { say("deleted"); }
+  void build() override {
+    say("built");
+    addButton(content(), {.height = .1_h, .name = name_}, "button/close.png", [this] {
+      say("tapped");
+      engine::fire(tap_);
+      say("after");
+    });
+  }
+  void closed() override { say("closed"); }
+  void say(const char* what) { told += name_ + " " + what + ", "; }
+  std::string name_;
+  Fn tap_;
+};
+
 struct Popups : Stage {
+  ~Popups() override { told.clear(); }
+  Panel* open(std::string name, Fn tap = {}) {
+    auto* panel = new Panel(std::move(name), std::move(tap));
+    panel->openAndForget();
+    t.step(10);
+    return panel;
+  }
+  void back() {
+    t.key(6, true);
+    t.key(6, false);
+    t.step(10);
+  }
   PopupManager& manager = *PopupManager::getInstance();
 };
 
 TEST_F(Popups, AnAlertStandsBeforeThePageUntilItIsAnswered) {
-  int taps = 0;
+  int taps = 0, closed = 0;
   addButton(content(), {.height = .1_h, .name = "page button"}, "button/close.png", [&] { ++taps; });
   t.tap(t.find("page button"));
   EXPECT_EQ(taps, 1);
-  int closed = 0;
-  auto* alert = DialogSimpleAlert::show("Connection Lost", "The connection to the server was lost.", [&] { ++closed; });
+  DialogSimpleAlert::show("Connection Lost", "The connection to the server was lost.", [&] { ++closed; });
   t.step(20);
   EXPECT_TRUE(t.findText("was lost"));
-  EXPECT_EQ(alert->popup->priority, -14);
   t.tap(engine::frame() / 2);  // where the page's button lies
   EXPECT_EQ(taps, 1);
   t.tap(t.findText("Okay"));
   EXPECT_FALSE(t.findText("was lost"));
   EXPECT_EQ(closed, 1);
   EXPECT_TRUE(manager.openStack().empty());
+}
+
+TEST_F(Popups, EachTakesTheTouchesThatItCovers) {
+  auto* first = open("first");
+  auto* second = new Panel("second");
+  second->popup->hasOverlay = false;
+  second->openAndForget();
+  t.step(10);
+  EXPECT_EQ(first->popup->priority, -14);
+  EXPECT_EQ(first->popup->priorityForElements(), -16);
+  EXPECT_EQ(second->popup->priority, -18);
+  second->popup->content->pos({.3_h, 0});
+  flush();
+  t.tap(engine::frame() / 2);  // the first one's button, beneath the second one's shield
+  EXPECT_EQ(flush(), "");
+  second->close();
+  t.step();
+  EXPECT_EQ(open("third")->popup->priority, -20);
+
+  first->close();  // beneath the third, and gives back touch levels that are still in use
+  auto* fourth = open("fourth");
+  EXPECT_LE(fourth->popup->priority, -24);
+}
+
+TEST_F(Popups, AButtonMayCloseItsOwnAndOpenTheNext) {
+  Panel* first = nullptr;
+  first = open("first", [&] {
+    first->close();
+    (new Panel("second"))->openAndForget();
+  });
+  flush();
+  t.tap(t.find("first"));
+  EXPECT_EQ(flush(), "first tapped, first going, first closed, first gone, second built, first after, first deleted, ");
+  EXPECT_TRUE(t.find("second"));
+}
+
+TEST_F(Popups, MayCloseWhileTheyAreBuilt) {
+  struct Hasty : Panel {
+    Hasty() : Panel("hasty") {}
+    void build() override { close(); }
+  };
+  (new Hasty)->openAndForget();
+  EXPECT_TRUE(manager.openStack().empty());
+  t.step();
+  EXPECT_EQ(flush(), "hasty going, hasty closed, hasty gone, hasty deleted, ");
+}
+
+TEST_F(Popups, AKeptOneIsBuiltAnewAtEachOpening) {
+  auto* kept = new Panel("kept");
+  for (int i = 0; i < 2; ++i) {
+    kept->open();
+    t.step(10);
+    kept->open();  // only raised
+    EXPECT_TRUE(t.find("kept"));
+    kept->close();
+    t.step(2);
+    EXPECT_FALSE(t.find("kept"));
+    EXPECT_EQ(flush(), "kept built, kept going, kept closed, kept gone, ");
+  }
+  kept->destroy();
+  t.step();
+  EXPECT_EQ(flush(), "kept deleted, ");
+}
+
+TEST_F(Popups, TheBackKeyTakesTheTopOneButNothingFromUnderASpinner) {
+  auto* lower = open("lower");
+  open("upper");
+  auto busy = std::make_unique<Busy>();
+  back();
+  EXPECT_EQ(manager.openStack().size(), 3u);
+  lower->popup->open();  // raised above the spinner
+  back();
+  EXPECT_EQ(manager.openStack().size(), 3u);
+  busy.reset();
+  t.step();
+  back();
+  EXPECT_FALSE(t.find("upper"));
+  EXPECT_TRUE(t.find("lower"));
+  back();
+  EXPECT_EQ(page().backs, 0);
+  back();
+  EXPECT_EQ(page().backs, 1);
+}
+
+TEST_F(Popups, HideUnderAFullScreenAndWhenTheirOwnerSaysSo) {
+  addText(content(), {}, "page", look(20));
+  auto* lower = open("lower");
+  auto* full = new Panel("full");
+  full->popup->fullScreen = full->popup->pageStyle = true;
+  full->openAndForget();
+  EXPECT_GT(full->popup->container->scale().x, 1);
+  t.step(10);
+  EXPECT_FALSE(full->popup->overlay);
+  EXPECT_FALSE(lower->popup->visible());
+  EXPECT_FALSE(t.findText("page"));
+  full->popup->setHiddenByOwner(true);
+  t.step();
+  EXPECT_FALSE(full->popup->visible());
+  full->close();
+  t.step();
+  EXPECT_TRUE(lower->popup->visible());
+  EXPECT_TRUE(t.findText("page"));
+}
+
+TEST_F(Popups, LeaveWithTheirPageAndNoOther) {
+  new Panel("kept");
+  open("open");
+  flush();
+  engine::showPage(engine::make<Blank>());
+  auto* next = new Panel("next");  // by the page that comes, which has the same number
+  EXPECT_TRUE(t.until([&] { return told.find("kept deleted") != told.npos; }));
+  EXPECT_EQ(flush(), "kept deleted, open deleted, ") << "nothing is said to have been closed";
+  next->openAndForget();
+  t.step(10);
+  EXPECT_TRUE(t.find("next"));
+}
+
+TEST_F(Popups, AThousandLeaveNothingBehind) {
+  const auto allocated = [] { return __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes() : 0; };
+  size_t before = 0;
+  for (int i = 0; i < 1100; ++i) {
+    if (i == 100) before = allocated();
+    DialogSimpleAlert::show("Info", "Again");
+    t.step();
+    manager.closeLastPopup();
+    t.step();
+  }
+  EXPECT_LT(allocated(), before + 20'000);
+  EXPECT_TRUE(manager.openStack().empty());
+  Popup::onPageChanged();
+  EXPECT_EQ(open("next")->popup->priority, -14);
+}
+
+TEST_F(Popups, AConfirmationIsAnsweredOnce) {
+  for (auto [answer, expected] : {std::pair{"Yes", "yes "}, {"No", "no "}, {"", "no "}, {"page", "no "}}) {
+    std::string answers;
+    confirm(
+        {.title = "Exit Game", .message = "Do you want to exit the game?"}, [&] { answers += "yes "; }, [&] { answers += "no "; });
+    t.step(10);
+    if (std::string(answer).size() > 1 && t.findText(answer))
+      t.tap(t.findText(answer));
+    else if (*answer)
+      engine::showPage(engine::make<Blank>());
+    else
+      back();
+    t.step(3);
+    EXPECT_EQ(answers, expected) << answer;
+  }
+}
+
+TEST_F(Popups, ATypedLineArrivesOnceItsPopupIsGone) {
+  std::string line;
+  auto* popup = (new PopupTextInput)->setUp("Password", "This room has a password:", "Join", 16);
+  popup->onSubmit = [&](const std::string& text) {
+    EXPECT_TRUE(manager.openStack().empty());
+    line = text;
+  };
+  popup->openAndForget();
+  t.step(10);
+  t.tap(engine::frame() / 2 - Vec2{0, 24_u});  // the field
+  t.step(10);
+  t.type("s.3cret é");
+  t.step();
+  t.tap(t.findText("Join"));  // puts the keyboard away and counts, too
+  EXPECT_EQ(line, "s.3creté");
 }
 
 }  // namespace

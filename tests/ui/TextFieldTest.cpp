@@ -52,4 +52,130 @@ TEST_F(TextFields, EditByCharactersInEveryScript) {
   }
 }
 
+TEST_F(TextFields, TakeWhatTheirFilterAllows) {
+  struct Case {
+    bool generic;
+    int maxLength;
+    bool ascii, cut;
+    std::vector<std::string> typed;
+    std::string expected;
+  };
+  for (const Case& c : std::vector<Case>{
+           {true, 5, true, true, {"abcd", "ef", "e", "f"}, "abcde"},
+           {true, 5, false, true, {"ağı", "ş"}, "ağı"},  // bytes count
+           {true, 9, true, true, {"a.b", ".", ",", "é", "c d"}, "abc d"},
+           {false, 3, true, false, {"a", "b", "c", "d", "e"}, "abcd"},
+           {false, 3, true, false, {"abcdefg", "h"}, "abcdefg"},  // an old, longer password
+           {false, 3, true, true, {"abcdefg"}, "abcd"},
+           {false, 5, false, true, {"ağışş"}, "ağı"},  // never half a letter
+           {false, 9, true, false, {" ", "a b", "."}, "ab"},
+       }) {
+    TextField* field = box();
+    if (c.generic) field->remove(), field = over("hint");
+    field->maxLength = c.maxLength;
+    field->asciiFilter = c.ascii;
+    field->cutToLength = c.cut;
+    field->input->attachWithIME();
+    for (const auto& text : c.typed) type(text);
+    EXPECT_EQ(field->input->getString(), c.expected) << c.typed.front();
+    field->remove();
+    content()->removeChildren();
+  }
+}
+
+TEST_F(TextFields, OpenTheKeyboardByATapAndCloseItByTheNext) {
+  auto *left = box(-.5_h), *right = box(.5_h);
+  t.tap(left);
+  EXPECT_TRUE(left->input->isAttached());
+  EXPECT_TRUE(delegate()->keyboardOpen);
+  t.step(20);
+  EXPECT_GT(page().root()->pos().y, .5_h);
+  t.tap(right);  // changes over at once
+  EXPECT_TRUE(right->input->isAttached());
+  EXPECT_FALSE(left->input->isAttached());
+  t.tap(right);
+  EXPECT_FALSE(right->input->isAttached());
+  t.step(20);
+  EXPECT_EQ(page().root()->pos().y, .5_h);
+  t.tap(right);
+  type("ab\ncd");  // a line ends the input
+  EXPECT_EQ(right->input->getString(), "ab");
+  EXPECT_FALSE(delegate()->keyboardOpen);
+
+  int returns = 0;
+  left->returnCallback = [&] { ++returns; };
+  t.tap(left);
+  type("x\n");
+  EXPECT_EQ(returns, 1);
+  EXPECT_TRUE(left->input->isAttached());
+  left->remove();
+  EXPECT_FALSE(delegate()->keyboardOpen);
+}
+
+TEST_F(TextFields, AButtonAnswersTheTapThatClosesTheKeyboard) {
+  int taps = 0;
+  auto* field = box();
+  auto* button = addButton(content(), {.at = {0, -.2_h}, .height = .1_h}, "button/green-150x50.png", [&] { ++taps; });
+  t.tap(field);
+  t.step(20);
+  t.press(button);
+  t.step(20);  // a slow finger
+  t.release();
+  t.step(10);
+  EXPECT_EQ(taps, 1);
+  EXPECT_FALSE(field->input->isAttached());
+}
+
+TEST_F(TextFields, KeepTheCursorInTheBox) {
+  auto* field = box();
+  field->maxLength = 99;
+  t.tap(field);
+  type("averylongtextthatnobodycouldseeatonce");
+  const float half = field->touchRect.w / 2;
+  auto cursor = [&] { return field->cursorMark->pos().x; };
+  EXPECT_NEAR(cursor(), .9f * half, 1);
+  for (int i = 0; i < 50; ++i) {
+    press(Left);
+    EXPECT_LE(std::abs(cursor()), half) << i;
+  }
+  EXPECT_NEAR(cursor(), -.9f * half, 1);
+  press(End);
+  EXPECT_NEAR(cursor(), .9f * half, 1);
+}
+
+TEST_F(TextFields, HideWhatIsSecret) {
+  auto* field = box();
+  field->input->setSecureTextEntry(true);
+  t.tap(field);
+  type("pass");
+  EXPECT_EQ(field->input->getString(), "pass");
+  EXPECT_EQ(field->input->text(), "••••");
+  EXPECT_FALSE(t.findText("pass"));
+}
+
+TEST_F(TextFields, WriteIntoALabelAndBringBackItsHint) {
+  auto* field = over("Search");
+  field->maxLength = 16;
+  std::string heard;
+  field->onKeyBoardShown([&] { heard += "shown "; });
+  field->onTyped([&] { heard += "[" + field->getText() + "] "; });
+  field->onKeyBoardDismissed([&] { heard += "dismissed "; });
+  t.tap(field->label);
+  type("  bob ");
+  EXPECT_EQ(field->label->text(), "  bob ");
+  EXPECT_EQ(field->getText(), "bob");
+  t.tap(Vec2{9, 9});
+  t.step(5);
+  EXPECT_EQ(heard, "shown [] [bob] dismissed ");
+  EXPECT_EQ(field->label->text(), "  bob ");
+
+  field->focus();
+  for (int i = 0; i < 6; ++i) press(Backspace);
+  type(" ");
+  t.tap(Vec2{9, 9});
+  t.step(5);
+  EXPECT_EQ(field->label->text(), "Search");
+  EXPECT_EQ(field->input->getString(), "");
+}
+
 }  // namespace

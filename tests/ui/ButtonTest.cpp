@@ -1,0 +1,187 @@
+#include "Stage.h"
+#include "ui/CustomScrollNode.h"
+#include "ui/Make.h"
+
+namespace {
+
+struct Buttons : Stage {
+  // Writes down what it tells.
+  ButtonImage* add(Node* in, Place place = {.height = .2_h}) {
+    auto* button = addButton(in, std::move(place), "button/green-150x50.png", nullptr);
+    button->onHover([this](ButtonImage*) { said += "hover "; });
+    button->onPress([this](ButtonImage*) { said += "press "; });
+    button->onRelease([this](ButtonImage*) { said += "release "; });
+    button->onTap([this](ButtonImage*) { said += "tap "; });
+    return button;
+  }
+  std::string flush() { return std::exchange(said, {}); }
+  std::string said;
+  const Vec2 middle = engine::frame() / 2;
+};
+
+TEST_F(Buttons, TellOfAPressInOrder) {
+  auto* button = add(content());
+  t.tap(button);
+  EXPECT_EQ(flush(), "hover press release tap ");
+
+  t.press(button);
+  t.step(3);
+  t.drag(middle + Vec2{0, .3_h});
+  t.release();
+  t.step();
+  EXPECT_EQ(flush(), "hover press release ") << "lifted beside it";
+
+  t.step(10);
+  button->onHold([this](ButtonImage*) { said += "hold "; });
+  t.press(button);
+  t.step(40);
+  t.release();
+  t.step();
+  EXPECT_EQ(flush(), "hover press release hold ");
+
+  button->onPressFilter([](ButtonImage*) { return false; });
+  t.tap(button);
+  EXPECT_EQ(flush(), "");
+  button->onPressFilter({});
+  button->disable();
+  button->setPriority(5);
+  t.tap(button);
+  EXPECT_EQ(flush(), "");
+}
+
+TEST_F(Buttons, SwellWhilePressedAndSettle) {
+  auto* button = add(content());
+  button->pressScale = .9f;
+  t.press(button);
+  t.step(60);
+  EXPECT_NEAR(button->holder->scale().x, 1.0125f, .001f);
+  t.release();
+  t.step(60);
+  EXPECT_EQ(button->holder->scale().x, 1);
+}
+
+TEST_F(Buttons, TakeOnePressATime) {
+  auto* left = add(content(), {.at = {-.4_h, 0}, .height = .2_h});
+  auto* right = add(content(), {.at = {.4_h, 0}, .height = .2_h});
+  t.press(left, 0);
+  t.step(5);  // 83 ms
+  t.press(right, 1);
+  t.step(3);
+  t.release(0);
+  t.release(1);
+  t.step();
+  EXPECT_EQ(flush(), "hover press release ") << "the second finger ended the first one's press, and was too early itself";
+  t.step(7);
+  t.tap(right);
+  EXPECT_EQ(flush(), "hover press release tap ");
+}
+
+TEST_F(Buttons, TakeATouchOnTheirWords) {
+  int taps = 0;
+  auto* button = addButton(content(), {.height = .2_h}, "button/green-150x50.png", "Wide words", [&] { ++taps; });
+  button->setLabelOffset({0, .2_h});
+  const float half = button->label->box().h / 2;
+  t.tap(middle + Vec2{0, .2_h});
+  EXPECT_EQ(taps, 1);
+  t.press(middle + Vec2{0, .2_h});  // slips up a little
+  t.step(3);
+  t.drag(middle + Vec2{0, .2_h + 1.5f * half});
+  t.release();
+  t.step(10);
+  EXPECT_EQ(taps, 2);
+  t.tap(middle + Vec2{0, .2_h + 1.5f * half});
+  EXPECT_EQ(taps, 2);
+}
+
+// A list half as high as the frame, with rows of a fifth of it, each with a button.
+struct Lists : Buttons {
+  Lists() {
+    auto view = engine::make<Sprite>("empty.png");
+    view->stretch(1_h, .5_h);
+    list = content()->add<CustomScrollNode>()->init(std::move(view));
+    list->setPriority(5);
+    for (int i = 0; i < 10; ++i) rows.push_back(add(list->content, {.at = {0, -.1_h - .2_h * float(i)}, .height = .1_h}));
+    list->calculateLimitsWithHeight(true, 2_h);
+    list->onScrollBegin([this](CustomScrollNode*) { said += "begin "; });
+    list->onScrollEnd([this](CustomScrollNode*) { said += "end "; });
+    t.step(10);
+  }
+  void pull(float distance, int frames = 10) {
+    t.press(middle);
+    for (int i = 1; i <= frames; ++i) {
+      t.drag(middle + Vec2{0, distance * float(i) / float(frames)});
+      t.step();
+    }
+  }
+  void lift(int frames = 1) {
+    t.release();
+    t.step(frames);
+  }
+  float y() const { return list->content->pos().y; }
+  CustomScrollNode* list = nullptr;
+  std::vector<ButtonImage*> rows;
+};
+
+TEST_F(Lists, ADragFromAButtonNeverTapsIt) {
+  list->content->pos({0, .1_h + .2_h * 3});  // the fourth one lies in the middle
+  pull(.024_h);
+  lift(20);
+  EXPECT_EQ(flush(), "hover press release tap ");
+  list->content->pos({0, .1_h + .2_h * 3});
+  pull(.026_h);
+  t.step(5);
+  EXPECT_EQ(flush(), "hover press release ");
+  t.drag(middle);  // back over it
+  lift(20);
+  EXPECT_EQ(flush(), "");
+}
+
+TEST_F(Lists, GlideAndSpringBack) {
+  const float start = y();
+  EXPECT_NEAR(start, .25_h, .01f);
+  pull(.2_h, 4);  // a fling
+  const float let = y();
+  lift(20);
+  EXPECT_GT(y(), let + .1_h);
+  pull(-.9_h, 30);
+  EXPECT_NEAR(y(), start - .15_h, 1) << "no further than the slack";
+  lift(200);
+  EXPECT_EQ(y(), start);
+}
+
+TEST_F(Lists, TellOfTheirEndsInTurn) {
+  pull(-.14_h);
+  lift(60);
+  EXPECT_NE(said.find("begin "), said.npos);
+  said.clear();
+  pull(-.14_h);
+  lift(60);
+  EXPECT_EQ(said.find("begin "), said.npos) << "not before the end was seen";
+  for (int i = 0; i < 6; ++i) pull(.4_h, 3), lift(40);
+  t.step(200);
+  EXPECT_NE(said.find("end "), said.npos);
+  EXPECT_EQ(y(), list->maxY);
+}
+
+TEST_F(Lists, HideTheirRowsFromTouchesOutside) {
+  const Vec2 belowView = middle - Vec2{0, .3_h};
+  t.tap(belowView);
+  EXPECT_EQ(flush(), "");
+  list->setDisabledSpaceFromTop(.2_h);
+  t.tap(middle + Vec2{0, .15_h});  // the first row, beneath a header
+  EXPECT_EQ(flush(), "");
+  list->disableScrolling();
+  pull(.2_h);
+  lift(20);
+  EXPECT_EQ(y(), .25_h);
+}
+
+TEST_F(Lists, BringARowIntoView) {
+  bool there = false;
+  list->focusToItem(-1_h, true, [&] { there = true; });
+  t.step(33);  // half a second, at most
+  EXPECT_TRUE(there);
+  EXPECT_NEAR(y(), 1_h, 1);
+}
+
+}  // namespace

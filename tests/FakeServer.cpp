@@ -59,6 +59,9 @@ FakeServer::FakeServer(std::string address) {
   address_ = address;
   servers = {address + ":" + std::to_string(port)};
   if (serverSettings().key.empty()) serverSettings().key = randomKey();
+  answerAccounts();
+  answerStartUp();
+  answerHome();
   engine::every(alive_, 0, [this] { step(); });
 }
 
@@ -182,6 +185,7 @@ void FakeServer::hear(const std::shared_ptr<Client>& client, int id, short type,
 }
 
 void FakeServer::reply(const std::shared_ptr<Client>& client, int id, const Json& body) {
+  asking_ = client.get();
   if (!answers_.contains(id)) answer(id, [](const Json&) { return R"({"status":"ok","result":{}})"; });
   std::string text = answers_[id].text(body), frame;
   if (text.empty()) return;

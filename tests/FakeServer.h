@@ -28,6 +28,18 @@ class FakeServer {
   std::string name = "Stand-in";
   std::vector<std::string> servers;  // what the master lists; at first this one
 
+  // ---- Players: who signs up, and whoever logs in under a new name
+  struct Player {
+    std::string name{}, password{};
+    int id = 0;
+    int gold = 5000, diamonds = 200, supporters = 100, points = 0;
+    std::map<std::string, int> outfit{{"headid", 1},   {"yakaid", 1},   {"kramponid", 1}, {"sapkaid", 0},
+                                      {"gozlukid", 0}, {"kuyrukid", 0}, {"kombinid", 0}};
+  };
+  std::map<std::string, Player> players;
+  Player& addPlayer(const std::string& name, std::string password);
+  Player& player() { return players[asking_->player]; }  // of the request that is being answered
+
   // ---- Answers and pushes
   using Answer = std::function<std::string(const Json& body)>;
   void answer(int command, Answer reply);       // otherwise an empty ok; "" is no answer at all
@@ -56,6 +68,7 @@ class FakeServer {
     StreamReader in{};
     std::string out{};
     int32_t session = 0;
+    std::string player{};
     bool accepted = false, over = false;
     sockaddr_in datagrams{};  // where its own come from
     int32_t received = 0, sent = 0;
@@ -69,6 +82,9 @@ class FakeServer {
     std::weak_ptr<Client> to;
     std::string frame;
   };
+  void answerAccounts();
+  void answerStartUp();
+  void answerHome();
   bool bindAll(const std::string& address);
   void greet();
   void read(const std::shared_ptr<Client>& client);
@@ -82,6 +98,7 @@ class FakeServer {
   std::string address_;
   int listener_ = -1, datagrams_ = -1, master_ = -1;
   std::vector<std::shared_ptr<Client>> clients_;
+  Client* asking_ = nullptr;
   std::map<int, Reply> answers_;
   std::map<int, bool> muted_;
   std::map<int, int> repeats_;

@@ -89,20 +89,7 @@ void FakeServer::answerStartUp() {
   answer(5001, always(nothing()));
   answer(8003, always({{"invite_count", 0}}));
   answer(6021, always({{"bagOpenTime", 0}, {"bagCompletion", 3}, {"bagCompletionGoalLimit", 10}}));
-  answer(5601, [this](const Json&) {
-    const Player& p = player();
-    Body outfit;
-    for (auto& [part, item] : p.outfit) outfit.add(part, item);
-    return ok({{"stats", Body{{"points", p.points}, {"rank", 1}, {"win", 0}, {"lose", 0}, {"draw", 0}, {"average", 0}}},
-               {"user", Body{{"id", std::to_string(p.id)},
-                             {"username", p.name},
-                             {"country", "TR"},
-                             {"gold", std::to_string(p.gold)},
-                             {"diamond", std::to_string(p.diamonds)},
-                             {"supporters", std::to_string(p.supporters)},
-                             {"lastmatches", ""}}},
-               {"preferences", outfit}});
-  });
+  answer(5601, [this](const Json&) { return profile(player()); });
   answer(5602, [this](const Json& body) {  // "headId" there, "headid" here
     for (auto& [part, item] : player().outfit) {
       std::string key = part;
@@ -115,6 +102,75 @@ void FakeServer::answerStartUp() {
   for (int level = 0; level < 10; ++level) levels.add(std::to_string(level), Body{{"price", 250 * (level + 1)}});
   for (auto* name : {"move", "jump", "kick", "scale"}) skills.add(name, skill), prices.add(name, levels);
   answer(7510, always({{"watchVideo", false}, {"userCharData", skills}, {"config", prices}}));
+}
+
+std::string FakeServer::profile(const Player& p) const {
+  Body outfit, skills;
+  for (auto& [part, item] : p.outfit) outfit.add(part, item);
+  for (auto* name : {"move", "jump", "kick", "scale"}) skills.add(name, Body{{"level", 1}});
+  return ok({{"stats", Body{{"points", p.points}, {"rank", 1}, {"win", 0}, {"lose", 0}, {"draw", 0}, {"average", 0}}},
+             {"user", Body{{"id", std::to_string(p.id)},
+                           {"username", p.name},
+                           {"country", "TR"},
+                           {"gold", std::to_string(p.gold)},
+                           {"diamond", std::to_string(p.diamonds)},
+                           {"supporters", std::to_string(p.supporters)},
+                           {"lastmatches", ""}}},
+             {"preferences", outfit},
+             {"skill", skills},
+             {"clan", Body{{"hasclan", false}}}});
+}
+
+// The search finds the one opponent there is, on this very server.
+void FakeServer::answerMatches() {
+  addPlayer("rival", lettersOf(12));
+  auto both = [this](int mySide) {
+    auto entry = [&](const Player& p, int side) { return Body{{"id", std::to_string(p.id)}, {"no", side}, {"me", side == mySide}}; };
+    return Body{{"users", std::vector{entry(player(), 1), entry(players["rival"], 2)}}}.text();
+  };
+  answer(300, [this, both](const Json& body) {
+    if (!body.flag("active")) return "";
+    if (body.flag("offlineMode"))
+      pushTo(asking_, 306, JsonPayload, both(1), 1);
+    else
+      pushTo(
+          asking_, 305, JsonPayload,
+          Body{{"iid", "match-" + std::to_string(heard.size())}, {"server", Body{{"ip", address_}, {"port", std::to_string(port)}}}}.text(),
+          1);
+    return "";
+  });
+  answer(203, [this](const Json& body) {
+    if (!body.has("id")) return ok(nothing());  // a team's chat room
+    std::weak_ptr<Client> who = asking_;
+    match_.joined({.push = [this, who](int command, std::string json) { pushTo(who, command, JsonPayload, std::move(json)); },
+                   .pushBytes = [this, who](int command, std::string bytes) { pushTo(who, command, RawPayload, std::move(bytes)); },
+                   .datagram =
+                       [this, who](int id, std::string_view payload) {
+                         if (auto client = who.lock()) sendDatagramTo(*client, id, payload);
+                       }});
+    return ok(nothing());
+  });
+  answer(5505, [both](const Json&) { return both(1); });
+  answer(5603, [this](const Json& body) {
+    for (auto& [name, p] : players)
+      if (p.id == body.number("id")) return profile(p);
+    return error("Nobody");
+  });
+  answer(5003, [this](const Json& body) { return match_.picked(body), ""; });
+  answer(5503, [this](const Json&) { return match_.ready(), ""; });
+  answer(5002, [this](const Json& body) { return match_.usePower(body), ""; });
+  answer(5004, [](const Json&) { return ""; });
+  answer(5005, [](const Json&) { return ""; });
+  answer(5614, [this](const Json&) {  // a rematch: the rival agrees
+    pushTo(asking_, 5620, JsonPayload, Body{{"iid", "match-" + std::to_string(heard.size())}}.text(), 1);
+    return "";
+  });
+  answer(5622, [this](const Json&) { return match_.left(), ok(nothing()); });
+  answer(5506, [](const Json& report) {  // of a match against a robot
+    return Body{
+        {"type", "TimeUp"}, {"won", report.number("won")}, {"p1Score", report.number("score1")}, {"p2Score", report.number("score2")}}
+        .text();
+  });
 }
 
 void FakeServer::answerHome() {

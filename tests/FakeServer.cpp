@@ -10,6 +10,7 @@
 
 #include "engine/Clock.h"
 #include "match/Bytes.h"
+#include "match/Wire.h"
 #include "net/ServerSettings.h"
 #include "net/Session.h"
 
@@ -62,6 +63,7 @@ FakeServer::FakeServer(std::string address) {
   answerAccounts();
   answerStartUp();
   answerHome();
+  answerMatches();
   engine::every(alive_, 0, [this] { step(); });
 }
 
@@ -93,6 +95,12 @@ void FakeServer::push(int command, std::string json) {
 void FakeServer::pushBytes(int command, std::string bytes) {
   for (auto& client : clients_)
     if (client->accepted) writeFrame(client->out, command, RawPayload, bytes);
+}
+
+void FakeServer::pushTo(const std::weak_ptr<Client>& client, int command, short type, std::string payload, float delay) {
+  std::string frame;
+  writeFrame(frame, command, type, payload);
+  late_.push_back({engine::seconds() + delay, client, std::move(frame)});
 }
 
 int FakeServer::times(int command) const { return int(std::ranges::count(heard, command)); }
@@ -131,6 +139,7 @@ void FakeServer::step() {
   std::erase_if(clients_, [](const auto& client) { return client->over && ::close(client->fd) == 0; });
   readDatagrams(datagrams_);
   readDatagrams(master_);
+  match_.step();
 }
 
 void FakeServer::greet() {
@@ -185,7 +194,7 @@ void FakeServer::hear(const std::shared_ptr<Client>& client, int id, short type,
 }
 
 void FakeServer::reply(const std::shared_ptr<Client>& client, int id, const Json& body) {
-  asking_ = client.get();
+  asking_ = client;
   if (!answers_.contains(id)) answer(id, [](const Json&) { return R"({"status":"ok","result":{}})"; });
   std::string text = answers_[id].text(body), frame;
   if (text.empty()) return;
@@ -234,6 +243,7 @@ void FakeServer::answerDatagram(std::string_view datagram, const sockaddr_in& fr
   std::string_view payload = in.bytes(in.left());
   if (id == 0) sendDatagramTo(**client, 2, "");
   if (id == 4 || id == 5) sendDatagramTo(**client, id, payload);
+  if (id == match::datagram::inputs) match_.received(payload);
 }
 
 void FakeServer::sendDatagramTo(Client& client, int id, std::string_view payload) {

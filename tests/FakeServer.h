@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "FakeMatch.h"
 #include "core/Json.h"
 #include "engine/Life.h"
 #include "net/Frame.h"
@@ -49,6 +50,8 @@ class FakeServer {
   std::vector<int> heard;  // commands but for heartbeats, in order
   int times(int command) const;
 
+  match::MatchHost& host(const match::Rules& rules = {}) { return match_.prepare(rules); }  // of the next match
+
   // ---- Faults, until they are switched off
   void mute(int command, bool on = true);                             // takes the command and never answers
   void repeat(int command, int times) { repeats_[command] = times; }  // each answer; 1 is the rule
@@ -85,6 +88,8 @@ class FakeServer {
   void answerAccounts();
   void answerStartUp();
   void answerHome();
+  void answerMatches();
+  std::string profile(const Player& player) const;
   bool bindAll(const std::string& address);
   void greet();
   void read(const std::shared_ptr<Client>& client);
@@ -93,17 +98,19 @@ class FakeServer {
   void readDatagrams(int fd);
   void answerBrowser(int fd, std::string_view datagram, const sockaddr_in& from);
   void answerDatagram(std::string_view datagram, const sockaddr_in& from);
+  void pushTo(const std::weak_ptr<Client>& client, int command, short type, std::string payload, float delay = 0);
   void sendDatagramTo(Client& client, int id, std::string_view payload);
 
   std::string address_;
   int listener_ = -1, datagrams_ = -1, master_ = -1;
   std::vector<std::shared_ptr<Client>> clients_;
-  Client* asking_ = nullptr;
+  std::shared_ptr<Client> asking_;
   std::map<int, Reply> answers_;
   std::map<int, bool> muted_;
   std::map<int, int> repeats_;
   std::map<int, float> delays_;
   std::vector<Late> late_;
+  FakeMatch match_;
   std::set<int32_t> sessions_;
   int32_t lastSession_ = 100;
   engine::Alive alive_;

@@ -15,14 +15,19 @@ void SocketTCP::initForTest() { start(Kind::Test); }
 
 void SocketTCP::start(Kind kind) {
   kind_ = kind;
-  every(alive, 1, [this] { loopCheckTimeOut(); });
-  if (kind == Kind::Test) return;
-  connectionType_ = controller_.connectionType();
+  if (kind != Kind::Test) connectionType_ = controller_.connectionType();
+  startChecks();
+}
+
+void SocketTCP::startChecks() {
+  if (checks_.running()) return;
+  checks_ = every(alive, 1, [this] { loopCheckTimeOut(); });
+  if (kind_ == Kind::Test) return;
   every(alive, 2.5f, [this] { loopCheckConnectionTypeChanged(); });
   every(alive, .5f, [this] {
     if (connected()) cmd(Session::Heartbeat);
   });
-  if (kind == Kind::Lobby) every(alive, .1f, [this] { loopUDP(); });
+  if (kind_ == Kind::Lobby) every(alive, .1f, [this] { loopUDP(); });
 }
 
 void SocketTCP::destroy() {

@@ -168,6 +168,7 @@ class SocketTCP {
   void joinLobby(std::function<void()> joined, std::function<void()> silence, engine::Backoff pauses);
   std::string lobbyJoin() const;
 
+  void startChecks();
   void loopCheckTimeOut();
   void loopCheckConnectionTypeChanged();
   void loopUDP();
@@ -192,6 +193,7 @@ class SocketTCP {
   int connectBudget_ = 0;  // seconds left until the session must stand
   std::deque<double> connects_;
   engine::Backoff pauses_;
+  engine::Timer checks_;
 
   Session session_;
   bool reconnecting_ = false;

@@ -41,6 +41,7 @@ void SocketTCP::closeSocket() {
 }
 
 void SocketTCP::openLine() {
+  startChecks();  // a program that began anew in the same process has lost them
   line_ = Line::Coming;
   connectBudget_ = kind_ == Kind::Test ? 5 : 15;
   key_ = serverSettings().key;

@@ -1,28 +1,43 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <map>
+#include <optional>
+
 #include "FakeServer.h"
 #include "core/Ask.h"
 #include "core/Delegate.h"
 #include "core/GameApp.h"
 #include "engine/Testing.h"
+#include "match/Wire.h"
 #include "net/ServerManager.h"
+#include "net/SocketTCP.h"
 
-// The way of a new player, request by request.
-TEST(StandInThreads, LetsAPlayerSignUpLogInAndStart) {
-  GameApp game;
-  engine::TestApp app(game, {.pictures = false});
-  FakeServer server;
-  bool connected = false;
-  ServerManager::getInstance()->makeConnection([&] { connected = true; });
-  ASSERT_TRUE(app.waitFor([&] { return connected; }));
+namespace {
 
-  auto answerTo = [&](int command, const Body& body, AskRules rules = {}) {
+class StandInThreads : public testing::Test {
+ protected:
+  void connect() {
+    bool connected = false;
+    ServerManager::getInstance()->makeConnection([&] { connected = true; });
+    ASSERT_TRUE(app.waitFor([&] { return connected; }));
+  }
+  Reply answerTo(int command, const Body& body = {}, AskRules rules = {}) {
     std::optional<Reply> answer;
     ask(
         ::app, command, body, [&](const Reply& reply) { answer = reply; }, rules);
-    EXPECT_TRUE(app.waitFor([&] { return answer.has_value(); }));
+    EXPECT_TRUE(app.waitFor([&] { return answer.has_value(); })) << command;
     return answer.value_or(Reply{});
-  };
+  }
+  GameApp game;
+  engine::TestApp app{game, {.pictures = false}};
+  FakeServer server;
+};
+
+}  // namespace
+
+TEST_F(StandInThreads, LetsAPlayerSignUpLogInAndStart) {
+  connect();
   Json account = answerTo(101, {{"username", "ada"}}, {.secret = true}).whole;
   EXPECT_EQ(account.text("username"), "ada");
   Body login{{"username", "ada"}, {"password", account.text("password")}, {"lobby", "app"}};
@@ -31,8 +46,50 @@ TEST(StandInThreads, LetsAPlayerSignUpLogInAndStart) {
   for (int command : {106, 6100, 150, 7643, 7203, 5001, 8003, 6021, 7510})
     EXPECT_TRUE(answerTo(command, {}, {.joinLobby = true}).ok) << command;
   tell(5602, {{"headId", 7}});
-  Json profile = answerTo(5601, {}).result;
+  Json profile = answerTo(5601).result;
   EXPECT_EQ(profile.text("user.username"), "ada");
   EXPECT_EQ(profile.number("preferences.headid"), 7);
   EXPECT_EQ(answerTo(5613, {}, {.raw = true}).bytes.size(), 4u);
+}
+
+TEST_F(StandInThreads, FindsAnOpponentAndRulesTheMatch) {
+  struct Page : MatchReceiver {
+    void matchPacketReceived(int command, const char* payload, int length) override {
+      match::Snapshot snapshot;
+      if (command == match::datagram::snapshot && match::readSnapshot({payload, size_t(length)}, snapshot)) ++snapshots;
+    }
+    void latencyCheckReceivedFromUDP(const char*, int) override {}
+    void matchSocketLostConnection() override {}
+    void matchSocketReconnected() override {}
+    std::atomic<int> snapshots = 0;
+  } page;
+  ConnectionHost::get().enterMatch(page);
+  connect();
+  answerTo(100, {{"username", "ada"}, {"password", "x"}}, {.secret = true});
+  std::map<int, Json> pushed;
+  for (int command : {305, 5515, 5504, 5508, 5506})
+    onPush(::app, command, [&, command](const Reply& push) { pushed[command] = push.whole; }, {.raw = command == 5515 || command == 5504});
+  auto comes = [&](int command) { return app.waitFor([&] { return pushed.contains(command); }); };
+
+  match::Rules rules;
+  rules.length = 2;
+  rules.waitUs = rules.countdownUs = 0;
+  auto& host = server.host(rules);
+  tell(300, {{"active", true}, {"offlineMode", false}});
+  ASSERT_TRUE(comes(305));
+  EXPECT_EQ(pushed[305].text("server.ip"), server.address());
+  answerTo(203, {{"id", delegate()->matchInstanceId}, {"iid", pushed[305].text("iid")}});
+  ASSERT_TRUE(comes(5515));
+  auto users = answerTo(5505, {}, {.anyStatus = true}).whole.array("users");
+  ASSERT_EQ(users.size(), 2u);
+  EXPECT_EQ(answerTo(5603, {{"id", users[1].text("id")}}).result.text("user.username"), "rival");
+  ASSERT_TRUE(app.waitFor([&] { return delegate()->mainSocket->udpReady(); }));
+  tell(5503, {{"ready", true}});
+  ASSERT_TRUE(comes(5504) && comes(5508));
+  EXPECT_EQ(pushed[5508].number("sim.length"), 2);
+  ASSERT_TRUE(app.waitFor([&] { return page.snapshots > 10; }));
+  host.state.players[1].score = 3;
+  ASSERT_TRUE(comes(5506));
+  EXPECT_EQ(pushed[5506].number("won"), 2);
+  ConnectionHost::get().leaveMatch(page);
 }

@@ -14,6 +14,7 @@ namespace {
 
 class ServerManagerThreads : public testing::Test {
  protected:
+  ~ServerManagerThreads() override { lobby.killSocket(); }  // the controller outlives the test
   GameApp game;
   engine::TestApp app{game, {.pictures = false}};
   FakeServer server;

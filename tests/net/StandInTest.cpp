@@ -17,6 +17,7 @@ namespace {
 
 class StandInThreads : public testing::Test {
  protected:
+  ~StandInThreads() override { delegate()->mainSocket->killSocket(); }  // the controller outlives the test
   void connect() {
     bool connected = false;
     ServerManager::getInstance()->makeConnection([&] { connected = true; });
@@ -32,6 +33,7 @@ class StandInThreads : public testing::Test {
   GameApp game;
   engine::TestApp app{game, {.pictures = false}};
   FakeServer server;
+  engine::Alive alive;
 };
 
 }  // namespace
@@ -68,7 +70,7 @@ TEST_F(StandInThreads, FindsAnOpponentAndRulesTheMatch) {
   answerTo(100, {{"username", "ada"}, {"password", "x"}}, {.secret = true});
   std::map<int, Json> pushed;
   for (int command : {305, 5515, 5504, 5508, 5506})
-    onPush(::app, command, [&, command](const Reply& push) { pushed[command] = push.whole; }, {.raw = command == 5515 || command == 5504});
+    onPush(alive, command, [&, command](const Reply& push) { pushed[command] = push.whole; }, {.raw = command == 5515 || command == 5504});
   auto comes = [&](int command) { return app.waitFor([&] { return pushed.contains(command); }); };
 
   match::Rules rules;

@@ -83,8 +83,6 @@ void ButtonImage::pictureAnchor(Vec2 a) {
   pictureChanged();
 }
 
-void ButtonImage::onHold(Callback fn) { held_ = std::move(fn); }
-
 void ButtonImage::setPriority(int priority) {
   if (!disabled) touchLevel(priority);
 }

@@ -31,7 +31,7 @@ class ButtonImage : public Node {
   void onTap(Callback fn) { tapped_ = std::move(fn); }
   void onPress(Callback fn) { pressed_ = std::move(fn); }
   void onRelease(Callback fn) { released_ = std::move(fn); }
-  void onHold(Callback fn);  // after half a second; no tap follows
+  void onHold(Callback fn) { held_ = std::move(fn); }  // after half a second; no tap follows
   void onHover(Callback fn) { hovered_ = std::move(fn); }
   void onPressFilter(std::function<bool(ButtonImage*)> fn) { filter_ = std::move(fn); }
 

@@ -31,7 +31,7 @@ DialogFrame listFrame(PopupBase* popup, std::string title) {
   frame.strip->fitWidth(panel.w);
   auto style = look(.07_h, ink::gold).within(panel.w * .45f);
   const float middle = frame.strip->box().center().y - .005_h;
-  frame.title = addText(in, {.at = {panel.x + .05_h, middle}, .z = 95, .anchor = corner::left}, std::move(title), style);
+  frame.title = addText(in, {.at = {panel.x + .055_h, middle}, .z = 95, .anchor = corner::left}, std::move(title), style);
   frame.close = addButton(in, {.at = {panel.right() - 10_u, panel.top() - 12_u}, .z = 105, .height = .147_h}, "button/close.png",
                           [popup] { popup->close(); });
   return frame;

@@ -35,8 +35,9 @@ void AssetPreloadManager::preloadAssets(const std::vector<std::string>& files, s
   next(running_);
 }
 
-void AssetPreloadManager::next(const std::shared_ptr<List>& list) {
-  if (list != running_ || !list->page) return;
+void AssetPreloadManager::next(std::shared_ptr<List> list) {
+  if (list != running_) return;
+  if (!list->page) return void(running_ = nullptr);
   while (!list->files.empty() && loadedSounds_.contains(list->files.back())) list->files.pop_back();
   if (list->files.empty()) {
     running_ = nullptr;
@@ -51,7 +52,7 @@ void AssetPreloadManager::next(const std::shared_ptr<List>& list) {
     });
   }
   engine::preloadSound(file, [this, list, file](bool) {
-    loadedSounds_[file] = true;
+    loadedSounds_.insert(file);  // a broken one is not tried again
     next(list);
   });
 }

@@ -1,7 +1,8 @@
 #pragma once
 
 #include <functional>
-#include <map>
+#include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -19,8 +20,8 @@ class AssetPreloadManager {
 
  private:
   struct List;
-  void next(const std::shared_ptr<List>& list);
+  void next(std::shared_ptr<List> list);
   std::shared_ptr<List> running_;
-  std::map<std::string, bool, std::less<>> loadedSounds_;
+  std::set<std::string> loadedSounds_;
   std::vector<engine::TextureRef> pictures_;
 };

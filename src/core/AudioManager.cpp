@@ -108,8 +108,9 @@ void AudioManager::playPopupOpenSound() {
 void AudioManager::checkWillResumeAudioOnFirstTouch() {
   if (!resumeOnFirstTouch) return;
   resumeOnFirstTouch = false;
+  if (muted) return;
   engine::resumeAllSound();
-  if (muted || musicMuted) engine::pauseSound(musicId);
+  if (musicMuted) engine::pauseSound(musicId);
 }
 
 void sound(std::string_view name, float volume) { AudioManager::getInstance()->playEffect(name, volume); }

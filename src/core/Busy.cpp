@@ -1,40 +1,44 @@
 #include "Busy.h"
 
 #include "Delegate.h"
-#include "Words.h"
-#include "engine/App.h"
 #include "engine/Clock.h"
 #include "ui/PopupLoading.h"
 
 namespace {
 
-int holds = 0;
-engine::Weak<PopupBase> overlay;
+// One raising of the overlay. When it is taken down while somebody still holds it, the next `Busy` begins another.
+struct Overlay {
+  engine::Weak<PopupBase> popup;
+  int holds = 0;
+};
+std::shared_ptr<Overlay> latest;
 
-// The overlay follows the count, whatever took it down meanwhile: a page change, a connection dialog, a clean-up.
-void show() {
-  if (delegate()->hasActiveLostConnectionPopup()) return;
-  if (overlay) return overlay->open();
-  auto* popup = (new PopupLoading)->setUp();
-  overlay = popup;
-  popup->open();
+std::shared_ptr<Overlay> raise() {
+  if (!latest || !latest->popup) latest = std::make_shared<Overlay>();
+  if (delegate()->hasActiveLostConnectionPopup()) return latest;
+  if (!latest->popup) latest->popup = (new PopupLoading)->setUp();
+  latest->popup->open();  // which brings an open one to the front
+  return latest;
 }
 
 }  // namespace
 
 struct BusyHold {
-  explicit BusyHold(float longest) {
-    ++holds;
-    show();
+  explicit BusyHold(float longest) : overlay(raise()) {
+    ++overlay->holds;
     if (longest > 0) engine::after(alive, longest, [this] { end(); });
   }
   ~BusyHold() { end(); }
   void end() {
-    if (std::exchange(ended, true) || --holds > 0) return;
-    if (overlay) overlay->destroy();
+    if (!std::exchange(ended, true) && --overlay->holds == 0 && overlay->popup) overlay->popup->destroy();
   }
+  const std::shared_ptr<Overlay> overlay;
   bool ended = false;
   engine::Alive alive;
 };
 
 Busy::Busy(float longest) : hold_(std::make_shared<BusyHold>(longest)) {}
+
+void Busy::takeDown() {
+  if (latest && latest->popup) latest->popup->destroy();
+}

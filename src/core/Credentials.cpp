@@ -20,57 +20,53 @@ std::string loginKey(const char* name) {
   return loginKey(Stored<std::string>("serverHost", serverSettings().address), Stored<int>("serverPort", defaultServerPort), name);
 }
 
+const CryptoPP::byte* raw(std::string_view text) { return reinterpret_cast<const CryptoPP::byte*>(text.data()); }
+
+// A kept password: salt, digest, and the word itself, which only the next login reads.
 constexpr size_t saltSize = 16, digestSize = 32;
 
-std::string digest(std::string_view salt, std::string_view password) {
-  std::string out(digestSize, 0);
-  CryptoPP::PKCS5_PBKDF2_HMAC<CryptoPP::SHA256>().DeriveKey(reinterpret_cast<CryptoPP::byte*>(out.data()), out.size(), 0,
-                                                            reinterpret_cast<const CryptoPP::byte*>(password.data()), password.size(),
-                                                            reinterpret_cast<const CryptoPP::byte*>(salt.data()), salt.size(), 20000);
-  return out;
+std::string saltAndDigest(std::string salt, std::string_view password) {
+  CryptoPP::byte digest[digestSize];
+  CryptoPP::PKCS5_PBKDF2_HMAC<CryptoPP::SHA256>().DeriveKey(digest, digestSize, 0, raw(password), password.size(), raw(salt), saltSize,
+                                                            20000);
+  return salt.append(reinterpret_cast<const char*>(digest), digestSize);
 }
 
-std::string salted(std::string_view password) {
+void keepPassword(const std::string& key, const std::string& password) {
   std::string salt(saltSize, 0);
-  CryptoPP::AutoSeededRandomPool().GenerateBlock(reinterpret_cast<CryptoPP::byte*>(salt.data()), salt.size());
-  return salt + digest(salt, password);
-}
-
-void putPassword(const std::string& key, const std::string& digestKey, const std::string& password) {
-  platform::secretPut(key, password);
-  platform::secretPut(digestKey, salted(password));
+  CryptoPP::OS_GenerateRandomBlock(false, reinterpret_cast<CryptoPP::byte*>(salt.data()), saltSize);
+  platform::secretPut(key, saltAndDigest(std::move(salt), password) + password);
 }
 
 }  // namespace
 
 bool Credentials::passwordMatches(std::string_view typed) const {
-  const std::string kept = platform::secretGet(loginKey("digest"));
-  if (kept.size() != saltSize + digestSize) return false;
-  const std::string given = digest(kept.substr(0, saltSize), typed);
-  return CryptoPP::VerifyBufsEqual(reinterpret_cast<const CryptoPP::byte*>(given.data()),
-                                   reinterpret_cast<const CryptoPP::byte*>(kept.data()) + saltSize, digestSize);
+  const std::string kept = platform::secretGet(loginKey("password"));
+  return kept.size() > saltSize + digestSize &&
+         CryptoPP::VerifyBufsEqual(raw(saltAndDigest(kept.substr(0, saltSize), typed)), raw(kept), saltSize + digestSize);
 }
 
 void Credentials::load() {
-  loggedIn = Stored<bool>(loginKey("loggedIn"));
+  const std::string kept = Stored<bool>(loginKey("loggedIn")) ? platform::secretGet(loginKey("password")) : "";
+  loggedIn = kept.size() > saltSize + digestSize;
   username = loggedIn ? Stored<std::string>(loginKey("username")).get() : "";
-  password = loggedIn ? platform::secretGet(loginKey("password")) : "";
+  password = loggedIn ? kept.substr(saltSize + digestSize) : "";
 }
 
 void Credentials::set(bool in, std::string name, std::string secret) {
   loggedIn = in;
   username = std::move(name);
   password = std::move(secret);
+  if (in)
+    keepPassword(loginKey("password"), password);
+  else
+    platform::secretErase(loginKey("password"));
   StoreTogether together;
   Stored<bool>(loginKey("loggedIn")) = in;
-  if (in) {
+  if (in)
     Stored<std::string>(loginKey("username")) = username;
-    putPassword(loginKey("password"), loginKey("digest"), password);
-  } else {
+  else
     Stored<std::string>(loginKey("username")).erase();
-    platform::secretErase(loginKey("password"));
-    platform::secretErase(loginKey("digest"));
-  }
 }
 
 void Credentials::migrate() {
@@ -78,10 +74,10 @@ void Credentials::migrate() {
   if (!old) return;
   auto key = [](const char* name) { return loginKey(serverSettings().address, defaultServerPort, name); };
   Stored<std::string> oldName("username"), oldPassword("password");
+  keepPassword(key("password"), oldPassword);
   StoreTogether together;
   Stored<bool>(key("loggedIn")) = true;
   Stored<std::string>(key("username")) = oldName.get();
-  putPassword(key("password"), key("digest"), oldPassword);
   old.erase();
   oldName.erase();
   oldPassword.erase();

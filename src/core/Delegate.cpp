@@ -1,20 +1,23 @@
 #include "Delegate.h"
 
+#include <algorithm>
+
 #include "Bridge.h"
 #include "ControllerLink.h"
+#include "Page.h"
 #include "Stored.h"
 #include "UserSettings.h"
-#include "Words.h"
 #include "net/SocketTCP.h"
 #include "rooms/Api.h"
-#include "ui/Dialogs.h"
+#include "ui/DialogSimpleAlert.h"
+#include "ui/PopupConfirm.h"
 
 namespace {
 Delegate* instance = nullptr;
 }
 
 Delegate* Delegate::getInstance() {
-  if (!instance) (new Delegate)->start();
+  if (!instance) (new Delegate)->start();  // whose parts may already ask for it
   return instance;
 }
 
@@ -42,25 +45,27 @@ void Delegate::newGlobalLantency(int ms) {
   ++latencyCount;
 }
 
-void Delegate::moveLayer(Vec2 to, Fn done) {
-  Node* layer = currentPage->children().front();
-  layer->stop(keyboardMove);
-  keyboardMove = layer->run(engine::sequence(engine::moveTo(to, .1f), engine::call([this, done] {
-                                               keyboardMove = 0;
-                                               engine::fire(done);
-                                             })));
+void Delegate::movePage(float y, Fn done) {
+  Page* page = Page::current();
+  if (!page) return;
+  page->root()->stop(keyboardMove);
+  auto arrived = [this, done] {
+    keyboardMove = 0;
+    engine::fire(done);
+  };
+  keyboardMove = page->root()->run(engine::sequence(engine::moveTo({.5_w, y}, .1f), engine::call(arrived)));
 }
 
 void Delegate::keyboardOpened(float v) {
   keyboardClosing = false;
   keyboardOpen = true;
-  if (1_h > v) moveLayer({.5_w, 1_h - v / 2}, {});
+  movePage(std::max(.5_h, 1_h - v / 2));
 }
 
 void Delegate::keyboardDismissed() {
-  if (!currentPage || currentPage->children().empty()) return;
+  if (!Page::current()) return;
   keyboardOpen = false;
   if (std::exchange(keyboardClosing, true)) return;
-  moveLayer({.5_w, .5_h}, [this] { keyboardClosing = false; });
+  movePage(.5_h, [this] { keyboardClosing = false; });
   Bridge::getInstance()->hideNavigation();
 }

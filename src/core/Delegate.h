@@ -43,8 +43,8 @@ class Delegate {
   // ---- Pages and application
   std::atomic<int> pageState = pages::Intro;
   int previousPageState = -1;
-  int lastGameMode = 0;                 // 0 Modes, 1 Menu
-  engine::Node* currentPage = nullptr;  // the running page's root layer
+  int lastGameMode = 0;                    // 0 Modes, 1 Menu
+  engine::Weak<engine::Node> currentPage;  // the running page's root layer
   std::string currentPageName;
   std::map<std::string, std::string> pageParams;
   bool pageSwitching = false;  // a switch is under way
@@ -108,7 +108,7 @@ class Delegate {
   void disableRetina();
   void showExitDialog();
   bool hasNeedToConnectLobby() const;
-  engine::Node* getCurrentPage() const { return currentPage; }
+  engine::Node* getCurrentPage() const { return currentPage.get(); }
   void setCurrentPage(engine::Node* layer) { currentPage = layer; }
   bool isHD() const { return hd; }
 
@@ -132,21 +132,12 @@ class Delegate {
 
  private:
   Delegate();
-  void start();
   ~Delegate() = default;  // lives as long as the process
-  static const std::map<std::string, int, std::less<>>& defaultNumbers();
-  void takeConfig(const Json& config);
-  void takeSwitches(const Json& config);
-  void takeLooks(const Json& looks);
-  void takeNumbers(const Json& config);
-  void takePackages(const Json& config);
-  void listenToMatchRequests();
-  void forgetMatchRequest(const std::string& userId);
+  void start();
   void listenToConnection();
-  bool connectionIsOthersBusiness() const;
-  void moveLayer(engine::Vec2 to, std::function<void()> done);
-  void connectionFailed();
-  void connectionLost();
+  void listenToMatchRequests();
+  static std::map<std::string, int, std::less<>> defaultNumbers();
+  void movePage(float y, std::function<void()> done = {});
 };
 
 inline Delegate* delegate() { return Delegate::getInstance(); }

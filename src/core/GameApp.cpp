@@ -1,5 +1,7 @@
 #include "GameApp.h"
 
+#include <algorithm>
+
 #include "AudioManager.h"
 #include "Bridge.h"
 #include "Delegate.h"
@@ -7,7 +9,6 @@
 #include "FrameRate.h"
 #include "Stored.h"
 #include "engine/Audio.h"
-#include "engine/Clock.h"
 #include "game/Api.h"
 #include "net/SocketTCP.h"
 #include "progress/Api.h"
@@ -16,13 +17,13 @@
 namespace {
 
 // Large pictures for screens that show them.
-void checkRetina() {
-  const engine::Vec2 size = engine::frame();
-  delegate()->hdCapable = std::min(size.x, size.y) > 600;
-  if (delegate()->hdCapable && !Stored<bool>("performanceModeEnabled"))
-    delegate()->enableRetina();
+void choosePictures() {
+  auto* d = delegate();
+  d->hdCapable = std::min(engine::frame().x, engine::frame().y) > 600;
+  if (d->hdCapable && !Stored<bool>("performanceModeEnabled"))
+    d->enableRetina();
   else
-    delegate()->disableRetina();
+    d->disableRetina();
 }
 
 }  // namespace
@@ -31,9 +32,8 @@ bool GameApp::onStart() {
   registerFonts();
   Bridge::listen();
   FrameRate::apply();
-  checkRetina();
+  choosePictures();
   delegate()->page("Intro", false);
-  engine::after(engine::page()->alive, 2, checkRetina);
   return true;
 }
 

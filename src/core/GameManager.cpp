@@ -1,19 +1,21 @@
 #include "GameManager.h"
 
-#include "Delegate.h"
-#include "Json.h"
-#include "LocalizationManager.h"
+#include "Ask.h"
+#include "Signals.h"
+#include "platform/Activity.h"
 
 GameManager* GameManager::getInstance() {
   static auto* instance = new GameManager;
   return instance;
 }
 
-GameManager::GameManager() : languageCode(toUpper(LocalizationManager::getInstance()->code)) {}
-
-void GameManager::showLoading() {
-  if (!delegate()->hasActiveLostConnectionPopup()) loading_.emplace(0.f);
+GameManager::GameManager() : languageCode(toUpper(platform::deviceLanguage())) {
+  auto drop = [this] { profileFetches_.renew(); };
+  accountEnded.connect(app, drop);
+  splashEntered.connect(app, drop);
 }
+
+void GameManager::showLoading() { loading_ = Busy(); }
 
 void GameManager::hideLoading() { loading_.reset(); }
 

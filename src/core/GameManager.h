@@ -42,7 +42,7 @@ class GameManager {
   static void checkOfflineAIKillJSON();
 
   // ProfileFetch
-  static void fetchProfileData(Fn completion = {});
+  static void fetchProfileData(Fn completion = {});  // again and again until it is there, or the account is left
   static int fetchDataForReward(std::string_view rewardType, int itemId);
   static void sendTags();
 
@@ -82,4 +82,5 @@ class GameManager {
  private:
   GameManager();
   std::optional<Busy> loading_;
+  Alive profileFetches_;
 };

@@ -8,8 +8,8 @@
 namespace {
 
 struct Guarded {
-  // Small enough that a score of any size reads back exactly.
-  const double offset = 1 + engine::roll(999'999), factor = -(1 + engine::roll(999));
+  // So far apart that no score looks like itself, and so small that each reads back exactly.
+  const double offset = 500'000 + engine::roll(500'000), factor = -(1 + engine::roll(999));
   std::map<std::string, double> values;
 };
 Guarded& guarded() {

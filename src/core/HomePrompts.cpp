@@ -33,11 +33,13 @@ void GameManager::checkLinkForGold() {
     engine::after(engine::page()->alive, 32, [this] { checkLinkForGold(); });
     return;
   }
-  ask(app, 5615, {{"action_v2", "linkForGold"}}, [earned](const Reply& reply) mutable {
-    if (reply.silent) return;
-    earned = 0;
-    fetchProfileData();
-  });
+  ask(app, 5615, {{"action_v2", "linkForGold"}},
+      [earned](const Reply& reply) mutable {
+        if (reply.silent) return;
+        earned = 0;
+        fetchProfileData();
+      },
+      {.raw = true});
 }
 
 void GameManager::checkShowAdvertisement() {

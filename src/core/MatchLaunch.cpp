@@ -1,3 +1,6 @@
+#include <memory>
+#include <optional>
+
 #include "AssetPreloadManager.h"
 #include "Busy.h"
 #include "Delegate.h"
@@ -5,21 +8,46 @@
 #include "Words.h"
 #include "engine/Clock.h"
 
-void launchMatch(MatchSetup setup, float wait, bool fade) {
-  static Alive::Token underWay;  // ends with the page from which the launch started
-  if (underWay) return;
-  const Alive::Token here = engine::page()->alive;
-  underWay = here;
-  const bool bomb = setup.has(RoomFeature::bombBall);
-  // The overlay and the wait belong to the page: a change on the way cancels everything.
-  auto open = [setup = std::move(setup), fade] {
-    underWay = {};
-    delegate()->match = setup;
-    delegate()->page("Game", setup.params, fade);
-  };
-  engine::after(here, wait, [here, bomb, open, busy = Busy(0.f)] {
-    AssetPreloadManager::getInstance()->preloadGameAssets(bomb, engine::guard(here, [open, busy]() mutable { open(); }));
+namespace {
+
+// From the call until "Game" opens; the steps to come hold it.
+struct Launch {
+  MatchSetup setup;
+  float wait;
+  bool fade;
+  Alive::Token page = engine::page()->alive;  // a change on the way cancels everything
+  std::optional<Busy> busy{};
+};
+std::weak_ptr<Launch> underWay;
+
+void openMatch(const Launch& launch) {
+  delegate()->match = launch.setup;
+  delegate()->page("Game", launch.setup.params, launch.fade);
+}
+
+void begin(const std::shared_ptr<Launch>& launch) {
+  if (delegate()->pageSwitching) {
+    engine::after(launch->page, 0, [launch] { begin(launch); });
+    return;
+  }
+  launch->busy.emplace(0.f);
+  engine::after(launch->page, launch->wait, [launch] {
+    AssetPreloadManager::getInstance()->preloadGameAssets(launch->setup.has(RoomFeature::bombBall), [launch] { openMatch(*launch); });
   });
+}
+
+}  // namespace
+
+void launchMatch(MatchSetup setup, float wait, bool fade) {
+  if (auto other = underWay.lock(); other && other->page) return;
+  auto launch = std::make_shared<Launch>(Launch{std::move(setup), wait, fade});
+  underWay = launch;
+  begin(launch);
+}
+
+void forgetMatch() {
+  delegate()->match = {.roomType = delegate()->match.roomType};
+  AssetPreloadManager::getInstance()->releasePictures();
 }
 
 std::set<RoomFeature> featuresOf(int league) {

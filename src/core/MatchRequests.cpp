@@ -1,6 +1,9 @@
 // Who asked whom for a match.
+#include <algorithm>
+
 #include "Ask.h"
 #include "Delegate.h"
+#include "Signals.h"
 #include "UserSettings.h"
 #include "Words.h"
 #include "progress/Api.h"
@@ -10,10 +13,11 @@
 
 namespace {
 
-enum { Cancel = 5801, Started = 5804, Asked = 5805, Decline = 5806, Accept = 5808, Withdrawn = 5809 };
+enum { Cancel = 5801, Agreed = 5804, Asked = 5805, Decline = 5806, Accept = 5808, Withdrawn = 5809 };
 
 void decline(const std::string& userId) { tell(Decline, {{"userid", userId}}); }
 
+// The match itself comes as a push.
 void accept(const std::string& userId, Fn onFailure) {
   ask(engine::page()->alive, Accept, {{"userid", userId}}, [onFailure](const Reply& reply) {
     if (!reply.ok) engine::fire(onFailure);
@@ -22,46 +26,53 @@ void accept(const std::string& userId, Fn onFailure) {
 
 void sayUnavailable() { DialogSimpleAlert::show(tr("Failed!"), tr("Game is not available.")); }
 
+bool cannotAnswerNow() {
+  const int page = delegate()->pageState;
+  return page == pages::Splash || page == pages::Register || page == pages::Game || PopupFortuneWheel::isActive() ||
+         PopupTimedBagOpen::isActive();
+}
+
+void closeDialogOf(const std::string& userId) {
+  auto known = delegate()->matchRequestPopups.extract(userId);
+  if (known && known.mapped()) known.mapped()->destroy();
+}
+
+void forget(const std::string& userId) {
+  auto& pending = delegate()->pendingMatchRequestUser;
+  if (pending == userId) pending.clear();
+}
+
 }  // namespace
 
 void Delegate::listenToMatchRequests() {
-  onPush(app, Started, [this](const Reply& push) {
-    if (push.ok && push.whole.text("status") == "ok")
-      onPlayWithFriendStartReceived(push.whole);
-    else
-      DialogSimpleAlert::show(tr("Unable To Get Game Information"), tr("Failed to retrieve game information."));
-  });
-  onPush(app, Withdrawn, [this](const Reply& push) {
-    const std::string userId = push.whole.text("userid");
-    if (pageSwitching || userId.empty()) return;
-    if (pendingMatchRequestUser == userId) pendingMatchRequestUser.clear();
-    forgetMatchRequest(userId);
+  onPush(app, Agreed, [this](const Reply& push) { onPlayWithFriendStartReceived(push.whole); });
+  onPush(app, Withdrawn, [](const Reply& push) {
+    forget(push.whole.text("userid"));
+    closeDialogOf(push.whole.text("userid"));
   });
   onPush(app, Asked, [this](const Reply& push) {
     if (!pageSwitching) onReceiveMatchRequest(push.whole, false, false);
   });
-}
-
-void Delegate::forgetMatchRequest(const std::string& userId) {
-  auto known = matchRequestPopups.extract(userId);
-  if (known && known.mapped()) known.mapped()->destroy();
+  accountEnded.connect(app, [this] {
+    pendingMatchRequestUser.clear();
+    teamWallRequest = false;
+  });
 }
 
 void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification, bool autoAccept) {
-  const std::string userId = request.text("userid"), name = request.text("username");
+  const std::string userId = request.text("userid");
   if (userId.empty()) return;
-  const bool busy = pageState == pages::Splash || pageState == pages::Register || pageState == pages::Game;
-  if (busy || PopupFortuneWheel::isActive() || PopupTimedBagOpen::isActive()) return decline(userId);
-  if (autoAccept) {
+  if (cannotAnswerNow()) return decline(userId);
+  if (autoAccept) {  // the player has opened the notification, which counts as a yes
     pendingMatchRequestUser = userId;
-    return;
+    return checkAutoAcceptMatchRequest();
   }
   matchRequestAccepted = false;
   const int bet = request.number("goldValue");
-  std::string message = tr("%s wants to play a match with you, do you want to play?", name);
+  std::string message = tr("%s wants to play a match with you, do you want to play?", request.text("username"));
   if (bet >= 1) message += " " + tr("Bet:") + " " + intFormat(bet) + " " + tr("Gold");
 
-  forgetMatchRequest(userId);
+  closeDialogOf(userId);
   auto* dialog = (new PopupConfirm)->setUp();
   dialog->setTitle(tr("Match Request"));
   dialog->setMessage(message);
@@ -79,7 +90,7 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
   dialog->onClose([this, userId](PopupBase*) {
     matchRequestPopups.erase(userId);
     if (std::exchange(matchRequestAccepted, false)) return;
-    if (pendingMatchRequestUser == userId) pendingMatchRequestUser.clear();
+    forget(userId);
     decline(userId);
   });
   matchRequestPopups[userId] = dialog;
@@ -88,7 +99,10 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
 
 void Delegate::acceptMatchRequest(const std::string& userId, Fn onFailure) {
   teamWallRequest = true;
-  accept(userId, std::move(onFailure));
+  accept(userId, [this, onFailure] {
+    teamWallRequest = false;
+    engine::fire(onFailure);
+  });
 }
 
 void Delegate::cancelMatchRequest() { tell(Cancel); }
@@ -96,22 +110,30 @@ void Delegate::cancelMatchRequest() { tell(Cancel); }
 void Delegate::checkAutoAcceptMatchRequest() {
   if (pendingMatchRequestUser.empty()) return;
   teamWallRequest = false;
-  ask(engine::page()->alive, Accept, {{"userid", pendingMatchRequestUser}}, [this](const Reply& reply) {
-    if (!std::exchange(pendingMatchRequestUser, {}).empty() && !reply.ok) sayUnavailable();
+  // Stays pending until the server has answered: a line that breaks now asks again when it is back.
+  ask(engine::page()->alive, Accept, {{"userid", pendingMatchRequestUser}}, [userId = pendingMatchRequestUser](const Reply& reply) {
+    if (reply.silent || delegate()->pendingMatchRequestUser != userId) return;
+    forget(userId);
+    if (!reply.ok) sayUnavailable();
   });
 }
 
 void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
-  const int bet = agreed.number("info.goldValue"), league = agreed.number("info.leagueID");
+  const bool teamWall = std::exchange(teamWallRequest, false);
   MatchSetup setup;
+  setup.params = serverParams(agreed);
+  if (agreed.text("status") != "ok" || setup.params["serverip"].empty() || setup.params["iid"].empty()) {
+    DialogSimpleAlert::show(tr("Unable To Get Game Information"), tr("Failed to retrieve game information."));
+    return;
+  }
+  const int bet = std::clamp(agreed.number("info.goldValue"), 0, 1'000'000'000), league = agreed.number("info.leagueID");
   setup.multiplayerMatch = true;
-  setup.teamWallMatch = std::exchange(teamWallRequest, false);
+  setup.teamWallMatch = teamWall;
   setup.stakeMatch = bet > 0;
   setup.entryPrice = bet;
   setup.prize = 2 * bet;
   setup.prizeText = intFormat(setup.prize);
   setup.roomFeatures = featuresOf(league);
-  setup.params = serverParams(agreed);
   for (const char* name : {"ball", "matches", "stadium", "time"})
     setup.params[std::string("params_") + name] = std::to_string(agreed.number(std::string("info.") + name));
   setup.params["params_goalarea"] = to_string(agreed.real("info.goalarea"));

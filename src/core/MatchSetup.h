@@ -56,5 +56,6 @@ struct MatchSetup {
 
 // Preloads under the loading overlay, then opens "Game" with this set-up as a whole. A page change on the way cancels it.
 void launchMatch(MatchSetup setup, float wait = 0, bool fade = false);
+void forgetMatch();  // the match page is left: all but `roomType`, whose card the room lists show next
 std::set<RoomFeature> featuresOf(int league);
 std::map<std::string, std::string> serverParams(const Json& match);

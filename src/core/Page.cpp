@@ -39,6 +39,13 @@ void Page::onEntered() {
 
 void Page::onLeaving() { leaving(); }
 
-void Page::onExit() { PopupManager::getInstance()->closePopupsOf(this); }
+void Page::onExit() {
+  PopupManager::getInstance()->closePopupsOf(this);
+  const auto* d = delegate();
+  if (d->previousPageState == pages::Game && d->pageState != pages::Game) forgetMatch();
+}
 
-void Page::update(float) { content_->visible(!PopupManager::getInstance()->hasActiveFullscreenPopup()); }
+void Page::update(float dt) {
+  content_->visible(!PopupManager::getInstance()->hasActiveFullscreenPopup());
+  step(dt);
+}

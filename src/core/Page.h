@@ -12,16 +12,17 @@ class Page : public Node {
   Node* content() const { return content_; }  // hides under a full-screen popup
 
  protected:
-  virtual void build() = 0;  // on entering
-  virtual void entered() {}  // the change is over
-  virtual void leaving() {}  // everything still stands
-  virtual void back();       // the back key: the latest popup, then `onBack`
+  virtual void build() = 0;           // on entering
+  virtual void entered() {}           // the change is over
+  virtual void step(float /*dt*/) {}  // every frame
+  virtual void leaving() {}           // everything still stands
+  virtual void back();                // the back key: the latest popup, then `onBack`
   virtual void onBack() {}
   void onEnter() final;
   void onEntered() final;
   void onLeaving() final;
   void onExit() final;
-  void update(float dt) override;
+  void update(float dt) final;
 
  private:
   Node *root_ = nullptr, *content_ = nullptr;

@@ -37,7 +37,7 @@ void Delegate::page(const std::string& name, const std::map<std::string, std::st
   if (entry == table.end() || pageSwitching) return;
   if (name == "Store" && !featureOn("store")) return;
   keyboardMove = 0;
-  keyboardOpen = keyboardClosing = justResumed = false;
+  keyboardOpen = keyboardClosing = justResumed = multiLoginShowing = false;
   pageSwitching = true;
 
   AdManager::getInstance()->clearCallback();

@@ -2,7 +2,6 @@
 #include <cmath>
 
 #include "Delegate.h"
-#include "Json.h"
 #include "Stored.h"
 #include "UserSettings.h"
 #include "engine/Clock.h"
@@ -16,7 +15,7 @@ Stored<int> part(const char* name) { return Stored<int>(std::string("settings/us
 // Balances rest in another form, so that nobody finds them by looking for the number.
 constexpr int64_t addend = 731'846'205, factor = 3;
 Stored<double> balance(const char* name) { return Stored<double>(std::string("settings/user/") + name, double(addend), Key::Scrambled); }
-int readBalance(const char* name) { return int(addend - int64_t(balance(name).get())) / factor; }
+int readBalance(const char* name) { return int((addend - int64_t(balance(name).get())) / factor); }
 void writeBalance(const char* name, int n) { balance(name) = double(addend - factor * n); }
 
 Stored<int> guarded(const char* name) { return Stored<int>(std::string("settings/user/") + name, 0, Key::Scrambled); }
@@ -51,6 +50,16 @@ FPlayerStyle UserSettings::getStyle() const {
   if (getKombin() > 0) return {.sapka = -1, .gozluk = -1, .kuyruk = -1, .kombin = getKombin()};
   return {
       .head = getHead(), .yaka = getForma(), .krampon = getKrampon(), .sapka = getSapka(), .gozluk = getGozluk(), .kuyruk = getKuyruk()};
+}
+
+void UserSettings::setStyle(const FPlayerStyle& style) {
+  setHead(style.head);
+  setForma(style.yaka);
+  setKrampon(style.krampon);
+  setSapka(style.sapka);
+  setGozluk(style.gozluk);
+  setKuyruk(style.kuyruk);
+  setKombin(style.kombin);
 }
 
 void UserSettings::setPoints(int n) { number("stats_points") = n; }
@@ -92,32 +101,4 @@ void UserSettings::setSpecialBundleNextShowTime() {
 int UserSettings::getSpecialBundleNextShowTime() const {
   const double now = std::floor(engine::epochSeconds());
   return int(Stored<double>("specialBundleNextShowTime", now) - now);
-}
-
-void UserSettings::applyProfile(const Json& result) {
-  StoreTogether together;
-  const Json stats = result.object("stats"), user = result.object("user");
-  setPoints(stats.number("points"));
-  setRank(stats.number("rank"));
-  setWin(stats.number("win"));
-  setLose(stats.number("lose"));
-  setDraw(stats.number("draw"));
-  setAverage(stats.number("average"));
-
-  setUserID(user.text("id"));
-  setUsername(user.text("username"));
-  setCountry(user.text("country"));
-  setGold(user.number("gold"));
-  setDiamond(user.number("diamond"));
-  setSupporters(user.number("supporters"));
-
-  const FPlayerStyle style = GameManager::createStyleFromJSON(result.object("preferences"));
-  setHead(style.head);
-  setForma(style.yaka);
-  setKrampon(style.krampon);
-  setSapka(style.sapka);
-  setGozluk(style.gozluk);
-  setKuyruk(style.kuyruk);
-  setKombin(style.kombin);
-  delegate()->specialBundleOwned = user.number("specialBundle") != 0;
 }

@@ -12,7 +12,7 @@
 #include "ui/CurrencyBar.h"
 
 void GameManager::fetchProfileData(Fn completion) {
-  poll(app, 0, 5601, {},
+  poll(getInstance()->profileFetches_, 0, 5601, {},
        [completion](const Reply& reply) {
          UserSettings::getInstance()->applyProfile(reply.result);
          delegate()->storeNeedsRefresh = delegate()->popupsNeedRefresh = true;

@@ -28,6 +28,7 @@ class UserSettings {
   void setHead(int id), setForma(int id), setKrampon(int id), setSapka(int id), setGozluk(int id), setKuyruk(int id), setKombin(int id);
   int getHead() const, getForma() const, getKrampon() const, getSapka() const, getGozluk() const, getKuyruk() const, getKombin() const;
   FPlayerStyle getStyle() const;
+  void setStyle(const FPlayerStyle& style);  // all parts, also beneath a complete outfit
 
   void setPoints(int n), setWin(int n), setLose(int n), setDraw(int n), setAverage(int n);
   int getPoints() const, getWin() const, getLose() const, getDraw() const, getAverage() const;

@@ -13,18 +13,23 @@ std::string tr(std::string_view english) { return LocalizationManager::getInstan
 namespace {
 
 struct Placeholder {
-  std::string flags;  // with width and precision
-  char kind = 0;      // 0: no placeholder at all
+  std::string width, precision;  // the first with its signs, the second with its point
+  char kind = 0;                 // 0: no placeholder at all
   size_t length = 0;
 };
 
 // Reads what follows a "%".
 Placeholder placeholder(std::string_view text) {
-  Placeholder found;
   size_t i = 0;
-  while (i < text.size() && std::string_view("-+0#123456789.").find(text[i]) != std::string_view::npos) ++i;
-  found.flags = text.substr(0, std::min<size_t>(i, 8));
-  while (i < text.size() && std::string_view("hlzjqL").find(text[i]) != std::string_view::npos) ++i;
+  auto take = [&](std::string_view letters, size_t most) {
+    const size_t from = i;
+    while (i < text.size() && letters.find(text[i]) != letters.npos) ++i;
+    return std::string(text.substr(from, std::min(i - from, most)));
+  };
+  Placeholder found;
+  found.width = take("-+0#", 4) + take("0123456789", 3);
+  if (text.substr(i, 1) == ".") ++i, found.precision = "." + take("0123456789", 3);
+  take("hlzjqL", 0);
   if (i < text.size() && std::string_view("diuoxXcfFgGeEs").find(text[i]) != std::string_view::npos) found.kind = text[i];
   found.length = i + 1;
   return found;
@@ -42,18 +47,19 @@ std::string print(const std::string& format, V... values) {
   return large;
 }
 
+// Precision means decimals for a real number, most letters for a text, least digits for a whole one: an argument of
+// another kind than the placeholder's keeps the width alone.
 std::string fill(const Placeholder& at, const TextArg& arg) {
-  const bool hex = at.kind == 'x' || at.kind == 'X' || at.kind == 'o';
-  const bool real = std::string_view("fFgGeE").find(at.kind) != std::string_view::npos;
-  // Precision means decimals for a real number, least digits for a whole one: never take one for the other.
-  auto widthOnly = at.flags.substr(0, at.flags.find('.'));
-  if (auto* text = std::get_if<std::string_view>(&arg)) return print("%" + at.flags + "s", std::string(*text).c_str());
-  if (auto* number = std::get_if<double>(&arg)) return print("%" + at.flags + (real ? at.kind : 'g'), *number);
-  if (auto* whole = std::get_if<unsigned long long>(&arg))
-    return print("%" + (real ? widthOnly : at.flags) + "ll" + (hex ? at.kind : 'u'), *whole);
-  auto whole = std::get<long long>(arg);
-  if (at.kind == 'c') return std::string(1, char(whole));
-  return print("%" + (real ? widthOnly : at.flags) + "ll" + (hex ? at.kind : 'd'), whole);
+  auto is = [&](std::string_view kinds) { return kinds.find(at.kind) != kinds.npos; };
+  const bool text = is("s"), real = is("fFgGeE"), hex = is("xXo");
+  if (auto* words = std::get_if<std::string_view>(&arg))
+    return print("%" + at.width + (text ? at.precision : "") + "s", std::string(*words).c_str());
+  if (auto* number = std::get_if<double>(&arg))
+    return print("%" + at.width + (real ? at.precision + at.kind : text ? "g" : ".0f"), *number);
+  const std::string start = "%" + at.width + (text || real ? "" : at.precision) + "ll";
+  if (auto* whole = std::get_if<unsigned long long>(&arg)) return print(start + (hex ? at.kind : 'u'), *whole);
+  const long long whole = std::get<long long>(arg);
+  return at.kind == 'c' ? std::string(1, char(whole)) : print(start + (hex ? at.kind : 'd'), whole);
 }
 
 }  // namespace

@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include "Play.h"
+#include "account/Api.h"
+#include "core/Ask.h"
+#include "core/Delegate.h"
+#include "core/Signals.h"
+#include "core/Stored.h"
+#include "core/UserSettings.h"
+#include "net/SocketTCP.h"
+#include "platform/Activity.h"
+
+namespace {
+
+int counter(const char* name) { return Stored<int>(name, 0, Key::Scrambled); }
+
+struct AccountFlowThreads : testing::Test {
+  // Lets time fly between the answers of the server.
+  bool comes(const std::function<bool()>& what) {
+    for (int i = 0; i < 50; ++i) {
+      if (game.waitFor(what, .05f)) return true;
+      game.step(20);
+    }
+    return false;
+  }
+  FakeServer server;
+  Play game{&server};
+  Delegate* d = delegate();
+  UserSettings* user = UserSettings::getInstance();
+};
+
+}  // namespace
+
+TEST_F(AccountFlowThreads, LogsOut) {
+  user->setGold(70);
+  user->setSeason(4);
+  Stored<std::string>("prevAnnouncementID") = "12";
+  int ended = 0;
+  accountEnded.connect(app, [&] { ++ended; });
+  GameManager::loggedOut();
+  EXPECT_TRUE(comes([&] { return server.times(103) == 1; }));
+  EXPECT_TRUE(comes([&] { return d->pageState == pages::Splash && !d->pageSwitching; }));
+  EXPECT_EQ(ended, 1);
+  EXPECT_FALSE(d->mainSocket->connected() || user->loggedIn || user->passwordMatches("rope-and-ladder"));
+  EXPECT_EQ(user->getUsername() + user->username + user->password, "");
+  EXPECT_EQ(user->getGold() + user->season, 0);
+  EXPECT_EQ(Stored<int>("prevAnnouncementID"), -1);
+  EXPECT_EQ(counter("defeatRobotsBeforeOnline"), -1);
+}
+
+TEST_F(AccountFlowThreads, BeginsWithGameServices) {
+  platform::activity().answer("loginToGameServices", [](const platform::Call&) -> platform::Value { return {}; });
+  auto* services = GameServicesManager::getInstance();
+  services->playerId = "g1";
+  GameManager::loginWithGameServices(false);  // only on the register page
+  game.open("Register");
+  server.answer(104, [](const Json&) { return R"({"status":"error"})"; });
+  GameManager::loginWithGameServices(true);
+  EXPECT_TRUE(comes([&] { return server.times(104) == 1; }));
+  game.step(5);
+  EXPECT_EQ(d->pageState, pages::Register);
+
+  server.answer(104, [](const Json&) { return R"({"status":"ok","result":{"username":"bob","password":"b0b"}})"; });
+  services->playerId = "g1";
+  GameManager::loginWithGameServices(false);
+  EXPECT_TRUE(comes([&] { return d->pageState == pages::Splash; }));
+  EXPECT_TRUE(d->justLoggedIn);
+  EXPECT_EQ(user->username + user->password, "bobb0b");
+  EXPECT_TRUE(user->sawInfoCup && user->sawInfoSeason);
+  EXPECT_EQ(counter("seasonWinsBeforeTake5"), -1);
+}
+
+TEST_F(AccountFlowThreads, CountsRobotsForNewcomers) {
+  GameManager::justRegistered();
+  EXPECT_EQ(counter("defeatRobotsBeforeOnline"), 3);
+  EXPECT_EQ(counter("countToShowFirstBundle"), 1);
+  EXPECT_TRUE(comes([&] { return !d->pageSwitching; }));
+  GameManager::loggedInManually();
+  EXPECT_TRUE(comes([&] { return !d->pageSwitching; }));
+  GameManager::justRegistered();
+  EXPECT_EQ(counter("defeatRobotsBeforeOnline"), -1);
+}
+
+TEST_F(AccountFlowThreads, ReportsARobotMatchUntilTheServerHasIt) {
+  Stored<std::string> report("offlineAIKillJSON", "", Key::Scrambled);
+  report = R"({"won":1})";
+  std::string heard;
+  server.answer(5506, [&](const Json& body) {
+    heard = body.dump();
+    return "";
+  });
+  GameManager::checkOfflineAIKillJSON();
+  EXPECT_TRUE(comes([&] { return server.times(5506) == 1; }));
+  d->mainSocket->killSocket();
+  game.step(5);
+  EXPECT_EQ(report.get(), heard);
+  game.logIn(server);
+  server.answer(5506, [](const Json&) { return R"({"status":"error"})"; });
+  GameManager::checkOfflineAIKillJSON();
+  EXPECT_TRUE(comes([&] { return report.get().empty(); }));
+}
+
+TEST_F(AccountFlowThreads, FetchesTheProfileUntilItIsThere) {
+  int done = 0, refusals = 2;
+  server.answer(5601, [&](const Json&) {
+    return refusals-- > 0 ? R"({"status":"error"})" : R"({"status":"ok","result":{"user":{"gold":"1500x"}}})";
+  });
+  GameManager::fetchProfileData([&] { ++done; });
+  EXPECT_TRUE(comes([&] { return done == 1; }));
+  EXPECT_EQ(user->getGold(), 1500);
+  EXPECT_TRUE(d->storeNeedsRefresh && d->popupsNeedRefresh);
+
+  refusals = 1;
+  const int before = server.times(5601);
+  GameManager::fetchProfileData([&] { ++done; });
+  EXPECT_TRUE(comes([&] { return server.times(5601) > before; }));
+  accountEnded.emit();
+  EXPECT_FALSE(comes([&] { return done > 1; }));
+  EXPECT_EQ(server.times(5601), before + 1);
+  EXPECT_EQ(done, 1);
+}

@@ -1,0 +1,106 @@
+#include <gtest/gtest.h>
+
+#include "Play.h"
+#include "core/Delegate.h"
+#include "core/UserSettings.h"
+#include "core/Words.h"
+
+namespace {
+
+struct MatchRequestsThreads : testing::Test {
+  MatchRequestsThreads() { UserSettings::getInstance()->setGold(100); }
+  void ask(const char* user, int bet = 0) {
+    server.push(5805, Body{{"userid", user}, {"username", std::string("Mr ") + user}, {"goldValue", bet}}.text());
+    ASSERT_TRUE(game.waitFor([&] { return d->matchRequestPopups.contains(user); }));
+    game.step(8);
+  }
+  bool hears(int command, int times = 1) {
+    return game.waitFor([&] { return server.times(command) == times; }, 3);
+  }
+  void agree(const std::string& info) {
+    server.push(5804, R"({"status":"ok","iid":"m1","server":{"ip":"10.0.0.9","port":"1434"},"info":{)" + info + "}}");
+  }
+  FakeServer server;
+  Play game{&server};
+  Delegate* d = delegate();
+};
+
+}  // namespace
+
+TEST_F(MatchRequestsThreads, AreAnsweredOneByOne) {
+  ask("7", 1500);
+  EXPECT_TRUE(game.findText("Mr 7 wants to play a match with you, do you want to play? Bet: 1.500 Gold"));
+  game.tap(game.findText("Yes"));  // with 100 gold
+  EXPECT_TRUE(hears(5806));
+  EXPECT_EQ(server.times(5808), 0);
+
+  ask("8");
+  EXPECT_FALSE(game.findText("Bet"));
+  ask("8");
+  EXPECT_EQ(d->matchRequestPopups.size(), 1u);
+  ask("9");
+  game.tap(game.findText("Yes"));
+  EXPECT_TRUE(hears(5808));
+  game.tap(game.findText("No"));  // after the yes to another one
+  EXPECT_TRUE(hears(5806, 2));
+
+  ask("10");
+  server.push(5809, R"({"userid":"10"})");
+  EXPECT_TRUE(game.waitFor([&] { return !game.findText("Mr 10"); }));
+  EXPECT_EQ(server.times(5806), 2);
+}
+
+TEST_F(MatchRequestsThreads, SayWhenTheGameIsGone) {
+  server.answer(5808, [](const Json&) { return R"({"status":"error"})"; });
+  ask("7");
+  game.tap(game.findText("Yes"));
+  EXPECT_TRUE(game.waitFor([&] { return game.findText("Game is not available."); }));
+  game.tap(game.findText("Okay"));
+  int failures = 0;
+  d->acceptMatchRequest("8", [&] { ++failures; });
+  EXPECT_TRUE(game.waitFor([&] { return failures == 1; }));
+  server.push(5804, R"({"status":"ok","info":{}})");
+  EXPECT_TRUE(game.waitFor([&] { return game.findText("Failed to retrieve game information."); }));
+  EXPECT_EQ(d->pageState, pages::Modes);
+}
+
+TEST_F(MatchRequestsThreads, AreTakenUpAgainAfterALostAnswer) {
+  const Json request = Json::parse(R"({"userid":"7","username":"Mr 7"})");
+  server.mute(5808);
+  d->onReceiveMatchRequest(request, true, true);  // the notification was opened
+  EXPECT_TRUE(hears(5808));
+  EXPECT_EQ(d->pendingMatchRequestUser, "7");
+  server.mute(5808, false);
+  game.background();
+  game.foreground();
+  EXPECT_TRUE(game.waitFor([&] { return d->pendingMatchRequestUser.empty(); }, 20));
+  EXPECT_FALSE(game.findText("Failed!"));
+
+  server.mute(5808);
+  d->onReceiveMatchRequest(request, true, true);
+  server.push(5809, R"({"userid":"7"})");
+  EXPECT_TRUE(game.waitFor([&] { return d->pendingMatchRequestUser.empty(); }, 3));
+}
+
+TEST_F(MatchRequestsThreads, LeadToTheMatch) {
+  d->acceptMatchRequest("7", {});
+  d->match.roomType = 3;
+  agree(R"("ball":2,"matches":1,"stadium":4,"time":60,"goalarea":1.25,"leagueID":9,"goldValue":100)");
+  ASSERT_TRUE(game.waitFor([&] { return d->pageState == pages::Game && !d->pageSwitching; }));
+  const MatchSetup& match = d->match;
+  EXPECT_TRUE(match.multiplayerMatch && match.teamWallMatch && match.stakeMatch);
+  EXPECT_EQ(match.entryPrice, 100);
+  EXPECT_EQ(match.prizeText, "200");
+  EXPECT_EQ(match.roomFeatures, (std::set{RoomFeature::chaos, RoomFeature::noSuperPowers}));
+  const std::map<std::string, std::string> params{
+      {"ranked", "false"},         {"iid", "m1"},           {"serverip", "10.0.0.9"}, {"serverport", "1434"}, {"params_ball", "2"},
+      {"params_goalarea", "1.25"}, {"params_matches", "1"}, {"params_stadium", "4"},  {"params_time", "60"},  {"params_leagueID", "9"},
+      {"params_goldValue", "100"}};
+  EXPECT_EQ(d->pageParams, params);
+
+  server.push(5805, R"({"userid":"8"})");
+  EXPECT_TRUE(hears(5806));  // nobody is asked during a match
+  game.open("Modes");
+  EXPECT_FALSE(match.multiplayerMatch || match.stakeMatch);
+  EXPECT_EQ(match.matchTime, 90);
+}

@@ -1,0 +1,20 @@
+#include "Play.h"
+
+#include <gtest/gtest.h>
+
+#include "core/Delegate.h"
+#include "net/SocketTCP.h"
+
+TEST(Play, BeginsOnTheHomePage) {
+  Play game;
+  EXPECT_TRUE(delegate()->offline);
+  EXPECT_TRUE(game.findText("Modes"));
+}
+
+TEST(PlayThreads, LogsInAtAServer) {
+  FakeServer server;
+  Play game(&server);
+  EXPECT_TRUE(delegate()->mainSocket->connected());
+  EXPECT_EQ(server.times(100), 1);
+  EXPECT_EQ(server.times(201), 1);
+}

@@ -5,19 +5,24 @@
 
 namespace {
 
-void scrollRows(benchmark::State& state) {
-  Stage stage;
+CustomScrollNode* addRows(int count, bool skippedWhole) {
   auto view = make<Sprite>("empty.png");
   view->stretch(800, 600);
   auto* list = page()->add<CustomScrollNode>({.at = {640, 360}})->init(std::move(view));
-  for (int i = 0; i < state.range(0); ++i) {
+  for (int i = 0; i < count; ++i) {
     Node* row = list->content->add<Node>({.at = {0, -80.f * float(i)}});
-    if (state.range(1)) row->drawsWithin({-400, -40, 800, 80});
+    if (skippedWhole) row->drawsWithin({-400, -40, 800, 80});
     row->add<Picture>();
     addText(row, {.at = {-200, 0}}, "Goalkeeper", look(30));
     addButton(row, {.at = {300, 0}, .height = 60}, "button/green-150x50.png", "Add", [] {});
   }
-  list->calculateLimitsWithHeight(true, 80.f * float(state.range(0)));
+  list->calculateLimitsWithHeight(true, 80.f * float(count));
+  return list;
+}
+
+void scrollRows(benchmark::State& state) {
+  Stage stage;
+  addRows(int(state.range(0)), state.range(1));
   touchBegan(0, {400, 360});
   int y = 0;
   for (auto _ : state) {
@@ -26,5 +31,16 @@ void scrollRows(benchmark::State& state) {
   }
 }
 BENCHMARK(scrollRows)->ArgNames({"rows", "rows skipped whole"})->ArgsProduct({{50, 500, 5000}, {1, 0}})->Unit(benchmark::kMicrosecond);
+
+void pressARow(benchmark::State& state) {
+  Stage stage;
+  addRows(int(state.range(0)), true);
+  for (auto _ : state) {
+    touchBegan(0, {940, 300});
+    touchEnded(0);
+    stage.frame(state);
+  }
+}
+BENCHMARK(pressARow)->ArgName("rows")->Arg(50)->Arg(5000)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -5,7 +5,8 @@
 #include "core/Words.h"
 
 // The scrolling surface under every list: clips `content` to a picture, follows the finger, glides and springs back.
-// Rows hang downwards from the content's origin. It knows nothing of them.
+// Rows hang downwards from the content's origin. It knows nothing of them; in a long list let each say `drawsWithin`,
+// so that those off screen are skipped whole.
 class CustomScrollNode : public Node {
  public:
   using Callback = std::function<void(CustomScrollNode*)>;

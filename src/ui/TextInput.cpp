@@ -15,7 +15,7 @@ std::string joined(const std::vector<std::string>& letters, size_t count) {
 
 }  // namespace
 
-TextInput::TextInput(float fontSize) : Label("", {.size = fontSize}) {}
+TextInput::TextInput(float fontSize) : Label("", {.font = "droidsans.ttf", .size = fontSize}) {}
 
 size_t TextInput::length() const { return characters(string_).size(); }
 

@@ -6,7 +6,7 @@
 #include "core/Words.h"
 #include "engine/Input.h"
 
-// One line of text that the keyboard edits, in the system font. Its field draws frame and cursor.
+// One line of text that the keyboard edits. Its field draws frame and cursor.
 // Positions count characters.
 class TextInput : public Label, private engine::TextClient {
  public:

@@ -3,6 +3,7 @@
 #include "core/Ask.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
+#include "core/LocalizationManager.h"
 #include "core/UserSettings.h"
 #include "net/ServerManager.h"
 #include "net/SocketTCP.h"
@@ -19,6 +20,7 @@ void PopupLogin::build() {
   content()->scale(getSceneScale() * 1.2f);
   content()->add<Sprite>({.z = -1, .height = .75_h}, "popup/com/bg-new.png");
   addButton(content(), {.at = {.484375_h, 87_h / 256}, .height = .146875_h}, "button/close.png", [this] { close(); });
+  content()->add<Sprite>({.at = {0, -.2_h}, .height = .24_h}, LocalizationManager::getInstance()->turkish ? "logo-tr.png" : "logo-en.png");
   usernameField = addField(.25_h, tr("Username"));
   passwordField = addField(.15625_h, tr("Password"));
   passwordField->input->setSecureTextEntry(true);

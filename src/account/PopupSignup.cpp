@@ -68,8 +68,8 @@ void PopupSignup::submit(const std::string& name) {
 }
 
 void PopupSignup::answered(const Reply& reply) {
-  if (reply.ok) {
-    username = reply.whole.text("username");
+  if (const std::string name = reply.whole.text("username"); reply.ok && !name.empty()) {
+    username = name;
     password = reply.whole.text("password");
     return fire(signupCallback, this);
   }

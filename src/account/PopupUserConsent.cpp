@@ -50,11 +50,12 @@ void PopupUserConsent::build() {
   auto* background = content()->add<Sprite>({.z = -1, .height = .75_h}, "popup/com/bg-new-title2.png");
   const Vec2 panel{background->box().w, background->box().h};
   addText(content(), {.at = {0, 85_u}}, notice_ == Terms ? "Terms of Service" : "Consent Notice", look(20_u, ink::gold));
-  content()->add<Sprite>({.at = {-.42f * panel.x, .16f * panel.y}, .anchor = corner::left, .height = .07f * panel.y},
+  const float logoY = .16f * panel.y;
+  content()->add<Sprite>({.at = {-.42f * panel.x, logoY}, .anchor = corner::left, .height = .07f * panel.y},
                          "page/intro/quendleLogoSmall.png");
   addBody(panel);
   if (notice_ == Terms) {
-    addLinks(panel, 0);
+    addLinks(panel, logoY);
     return addAnswer(0, "button/green-150x50.png", "Accept", [this] { close(); });
   }
   auto answer = [this](bool grant) {
@@ -73,16 +74,19 @@ void PopupUserConsent::addBody(Vec2 panel) {
   while (body->size().y > .4f * panel.y) body->fontSize(body->style().size * .95f);
 }
 
+// Beside the logo: over the text they could not be read.
 void PopupUserConsent::addLinks(Vec2 panel, float y) {
-  auto link = [&](float right, std::string title, std::string key) {
+  float right = .425f * panel.x;
+  auto link = [&](std::string title, std::string key) {
     auto words = make<Label>(title, look(.03f * panel.y, {138, 177, 211}));
     const Vec2 size = words->size();
-    auto* button = addButton(content(), {.at = {right * panel.x - size.x / 2, y}, .width = size.x, .height = size.y}, "nothing.png",
+    auto* button = addButton(content(), {.at = {right - size.x / 2, y}, .width = size.x, .height = 2 * size.y}, "nothing.png",
                              [title, key] { openPage(title, key); });
     button->holder->add(std::move(words));
+    right -= size.x + .03f * panel.x;
   };
-  link(.225f, "Privacy Policy", platform::deviceLanguage() == "tr" ? "privacy-tr" : "privacy");
-  link(.425f, "Terms of Service", "terms");
+  link("Terms of Service", "terms");
+  link("Privacy Policy", platform::deviceLanguage() == "tr" ? "privacy-tr" : "privacy");
 }
 
 void PopupUserConsent::addAnswer(float x, const char* picture, std::string words, Fn tap) {

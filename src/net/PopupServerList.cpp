@@ -38,10 +38,12 @@ void PopupServerList::buildTable(float width) {
   rowWidth_ = width;
   rowHeight_ = .08_h;
   rows_.clear();
-  const TextStyle header = look(.04_h);
-  addText(content(), {.at = {-rowWidth_ / 2 + .02_h, .165_h}, .anchor = corner::left}, tr("Server"), header);
-  addText(content(), {.at = {.16f * rowWidth_, .165_h}}, tr("Players"), header);
-  addText(content(), {.at = {.31f * rowWidth_, .165_h}}, tr("Ping"), header);
+  const TextStyle style = look(.04_h);
+  Label* headers[] = {addText(content(), {.at = {-rowWidth_ / 2 + .02_h, .165_h}, .anchor = corner::left}, tr("Server"), style),
+                      addText(content(), {.at = {.16f * rowWidth_, .165_h}}, tr("Players"), style),
+                      addText(content(), {.at = {.31f * rowWidth_, .165_h}}, tr("Ping"), style)};
+  const float wide = (headers[1]->size().x + headers[2]->size().x) / 2, room = .14f * rowWidth_;  // between the last two
+  for (Label* header : headers) header->fontSize(.04_h * std::min(1.f, room / wide));
 
   auto shape = make<Sprite>("empty.png");
   shape->stretch(rowWidth_, .34_h);

@@ -39,10 +39,15 @@ void ServerManager::chooseServer(const std::string& host, int port) {
 void ServerManager::getNewServer() {
   std::string host = storedHost();
   int port = storedPort();
-  if (lobby().connected() && lobby().host() == host && lobby().port() == port)
-    lobby().triggerEventConnection(SocketTCP::Connected);
-  else
-    lobby().connectSocket(host, port);
+  if (lobby().connected() && lobby().host() == host && lobby().port() == port) return lobby().triggerEventConnection(SocketTCP::Connected);
+  lobby().connectSocket(host, port);
+  // A server that takes every call and hangs up would be called for ever.
+  patience_.stop();
+  patience_ = engine::after(engine::page()->alive, 30, [] {
+    if (!lobby().connecting()) return;
+    lobby().killSocket();
+    lobby().triggerEventConnection(SocketTCP::CouldNotConnect);
+  });
 }
 
 void ServerManager::makeConnection(std::function<void()> callback) {

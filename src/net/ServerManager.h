@@ -30,5 +30,6 @@ class ServerManager {
   std::function<void()> pendingCallback;
   int failedAttempts = 0;
   engine::Backoff pauses_{};
+  engine::Timer patience_{};
   std::optional<Busy> busy_{};
 };

@@ -13,8 +13,9 @@ TitleArt::TitleArt(const std::string& logoFile) {
   Node* far = background->farLayer = add<Node>();
 
   const float baseY = .203125_h;
-  auto piece = [near](const char* file, float height, Vec2 from, float growFrom, Vec2 at, Rest& rest) {
-    auto* sprite = near->add<Sprite>({.at = from, .height = height}, file);
+  Node* cast = near->add<Node>({.scale = std::min(1.f, .5_w / .84_h)});  // nobody is cut off in a narrow frame
+  auto piece = [cast](const char* file, float height, Vec2 from, float growFrom, Vec2 at, Rest& rest) {
+    auto* sprite = cast->add<Sprite>({.at = from, .height = height}, file);
     rest = {at, sprite->scale()};
     sprite->scale(rest.scale * growFrom);
     return sprite;
@@ -32,6 +33,7 @@ TitleArt::TitleArt(const std::string& logoFile) {
   const bool flags = Stored<bool>("showTurkishFlagInSplash");
   auto* crowd = far->add<Sprite>({.at = {0, -.5_h - .046875_h}, .anchor = corner::bottom},
                                  flags ? "page/splash/taraftarTR.png" : "page/splash/taraftar.png");
+  far->add<Box>({.at = {-1_w, crowd->pos().y - .5_h}}, Color{13, 26, 60}, Vec2{2_w, .5_h});  // shows when the keyboard lifts the page
   if (const Vec2 size = crowd->size(); size.x > 0) crowd->scale(std::max(.6109375_h / size.y, (1_w + .2_h) / size.x));
 }
 

@@ -1,54 +1,65 @@
-// The road from the icon to the home page, tap by tap, against the stand-in server. With SHOTS=folder in the environment its
-// pictures are left there.
-#include <gtest/gtest.h>
-
-#include <cstdlib>
-
-#include "FakeServer.h"
-#include "core/Delegate.h"
-#include "core/GameApp.h"
-#include "core/UserSettings.h"
-#include "engine/Testing.h"
+// The road from the icon to the home page, tap by tap.
+#include "Startup.h"
 #include "platform/Activity.h"
 
 namespace {
 
-struct Startup : testing::Test {
-  void begin(engine::TestApp::Options options = {}) {
-    t = std::make_unique<engine::TestApp>(app, options);
-    t->step(3);
-  }
-  void shot(const std::string& name) {
-    if (const char* folder = std::getenv("SHOTS")) t->png(std::string(folder) + "/" + name + ".png");
-  }
-  void tap(const char* text) {
-    ASSERT_TRUE(t->waitFor([&] { return t->findText(text); })) << text;
-    t->step(15);
-    t->tap(t->findText(text));
-  }
+// A fresh install in Germany, where the player is asked first, up to the home page.
+void play(Startup& s) {
+  auto& t = *s.t;
+  ASSERT_TRUE(s.see("Terms of Service"));
+  s.shot("01-terms");
+  s.tap("Accept");
+  ASSERT_TRUE(s.see("Consent Notice"));
+  s.shot("02-consent");
+  s.tap("Deny");
+  ASSERT_TRUE(s.see("Stand-in"));
+  s.shot("03-servers");
+  s.tap(tr("IP:Port"));
+  ASSERT_TRUE(s.see(tr("Server Address")));
+  s.shot("04-address");
+  s.tap(tr("Connect"));
+  ASSERT_TRUE(s.see(tr("Tap to play")));
+  t.step(200);
+  s.shot("05-title");
+  t.tap(engine::frame() * .8f);
+  ASSERT_TRUE(s.see(tr("New Player")));
+  s.shot("06-register");
+  s.tap(tr("Log In"));
+  ASSERT_TRUE(s.see(tr("Sign In")));
+  s.shot("07-login");
+  t.tap(t.findText(tr("Password")));
+  t.type("Secret");
+  t.step(20);
+  s.shot("07b-login");
+  t.key(6, true);
+  t.key(6, false);
+  t.step(10);
+  s.tap(tr("New Player"));
+  ASSERT_TRUE(s.see(tr("Enter Your Username")));
+  s.shot("08-signup");
+  t.tap({engine::frame().x * .5f, engine::frame().y * .48f});
+  t.type("Ada");
+  t.step(20);
+  s.shot("08b-signup");
+  s.tap(tr("Okay"));
+  s.shot("09-login");
+  ASSERT_TRUE(s.arrive("Modes"));
+  s.shot("10-home");
+}
 
-  GameApp app;
-  FakeServer server;
-  std::unique_ptr<engine::TestApp> t;
-};
+// In each shape of frame, and in several languages.
+struct Road : Startup, testing::WithParamInterface<std::pair<Vec2, const char*>> {};
+INSTANTIATE_TEST_SUITE_P(Frames, Road,
+                         testing::Values(std::pair(Vec2{1280, 720}, "en"), std::pair(Vec2{1600, 720}, "tr"),
+                                         std::pair(Vec2{960, 720}, "de")),
+                         [](auto& info) { return std::string(info.param.second); });
 
-TEST_F(Startup, LeadsAFreshInstallToTheRegisterPage) {
-  begin();
-  shot("1-splash");
-  ASSERT_TRUE(t->waitFor([&] { return t->findText("Stand-in"); }));
-  t->step(20);
-  shot("2-list");
-  tap("Stand-in");
-  ASSERT_TRUE(t->until([&] { return t->findText("Tap to play"); }));
-  t->step(60);
-  shot("3-title");
-  t->tap(engine::frame() * .8f);
-  ASSERT_TRUE(t->until([&] { return t->findText("New Player"); }));
-  t->step(20);
-  shot("4-register");
-  tap("Log In");
-  t->step(20);
-  shot("5-login");
+TEST_P(Road, LeadsAFreshInstallToTheHomePage) {
+  prefix = GetParam().second + std::string("-");
+  platform::activity().answer("getCountryCode", [](auto&) { return "DE"; });
+  begin({.size = GetParam().first, .language = GetParam().second});
+  play(*this);
 }
 
 }  // namespace

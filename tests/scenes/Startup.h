@@ -1,0 +1,67 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <memory>
+#include <string>
+#include <thread>
+
+#include "FakeServer.h"
+#include "core/Delegate.h"
+#include "core/GameApp.h"
+#include "core/UserSettings.h"
+#include "core/Words.h"
+#include "engine/Testing.h"
+
+// The game before the home page, with the stand-in server, where Ada has an account. With SHOTS=folder in the environment the
+// pictures are left there.
+struct Startup : testing::Test {
+  Startup() {
+    server.answer(100, [this](const Json& body) {
+      const bool known = body.text("username") == "ada" && body.text("password") == "Secret7";
+      return known ? R"({"status":"ok","result":{"serverCountry":"TR"}})" : R"({"status":"error","error":"Wrong password"})";
+    });
+    server.answer(101, [](const Json&) { return R"({"status":"ok","username":"ada","password":"Secret7"})"; });
+  }
+  void begin(engine::TestApp::Options options = {}) {
+    t = std::make_unique<engine::TestApp>(app, options);
+    t->step(3);
+  }
+  void shot(const std::string& name) {
+    const char* folder = std::getenv("SHOTS");
+    if (folder) t->png(std::string(folder) + "/" + prefix + name + ".png");
+  }
+  // Several times as fast as it would be played, yet slow enough for what goes over the line.
+  bool soon(const std::function<bool()>& done) {
+    for (int frame = 0; frame < 1200 && !done(); ++frame) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(3));
+      t->step();
+    }
+    return done();
+  }
+  bool see(const std::string& text) {
+    const bool seen = soon([&] { return t->findText(text); });
+    if (seen) t->step(15);  // what springs open
+    return seen;
+  }
+  void tap(const std::string& text) {
+    ASSERT_TRUE(see(text)) << text;
+    t->tap(t->findText(text));
+  }
+  bool arrive(const char* page) {
+    return soon([&] { return delegate()->currentPageName == page && !delegate()->pageSwitching; });
+  }
+
+  // From the server list to the title.
+  void connect() {
+    tap("Stand-in");
+    ASSERT_TRUE(see(tr("Tap to play")));
+  }
+  void tapTitle() { t->tap(engine::frame() * .8f); }
+
+  GameApp app;
+  FakeServer server;
+  std::unique_ptr<engine::TestApp> t;
+  std::string prefix;
+};

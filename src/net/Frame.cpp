@@ -7,6 +7,8 @@
 #include <rapidjson/memorystream.h>
 #include <rapidjson/reader.h>
 
+#include <cmath>
+
 #include "match/Bytes.h"
 
 namespace {
@@ -21,9 +23,10 @@ std::string transformed(std::string_view bytes, std::string_view key, std::strin
   return out;
 }
 
-struct DepthGuard : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, DepthGuard> {
+struct Guard : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Guard> {
   static constexpr int deepest = 100;
   int depth = 0;
+  bool Double(double d) { return std::isfinite(d); }
   bool StartObject() { return ++depth <= deepest; }
   bool StartArray() { return ++depth <= deepest; }
   bool EndObject(rapidjson::SizeType) { return --depth, true; }
@@ -70,6 +73,6 @@ std::optional<std::string> decrypted(std::string_view payload, std::string_view 
 
 bool isJson(std::string_view text) {
   rapidjson::MemoryStream stream(text.data(), text.size());
-  DepthGuard guard;
+  Guard guard;
   return !rapidjson::Reader().Parse<rapidjson::kParseIterativeFlag>(stream, guard).IsError();
 }

@@ -29,5 +29,5 @@ class StreamReader {
 std::optional<std::string> encrypted(std::string_view text, std::string_view key);
 std::optional<std::string> decrypted(std::string_view payload, std::string_view key);
 
-// Whether a text from outside is JSON, and nested no deeper than its readers can follow.
+// Whether a text from outside is JSON that its readers can follow: not nested too deep, no number beyond all bounds.
 bool isJson(std::string_view text);

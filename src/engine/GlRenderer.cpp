@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "App.h"
+#include "Flat.h"
 #include "GlShader.h"
 #include "Sprite.h"
 
@@ -22,20 +23,16 @@ Texture& white() {
   return dot;
 }
 
-// As if the node were a child of the other one.
-Transform within(const Transform& space, const Node& n) {
-  const Vec2 x = toward(n.turn()) * n.scale().x, y = toward(n.turn() - 90) * n.scale().y;
+Transform within(const Transform& space, const Flat& inner) {
   Transform t = space;
   for (int row = 0; row < 3; ++row) {
     const float* m = space.m[row];
-    t.m[row][0] = m[0] * x.x + m[1] * x.y;
-    t.m[row][1] = m[0] * y.x + m[1] * y.y;
-    t.m[row][3] = m[0] * n.pos().x + m[1] * n.pos().y + m[3];
+    t.m[row][0] = m[0] * inner.x.x + m[1] * inner.x.y;
+    t.m[row][1] = m[0] * inner.y.x + m[1] * inner.y.y;
+    t.m[row][3] = m[0] * inner.at.x + m[1] * inner.at.y + m[3];
   }
   return t;
 }
-
-Rect contentOf(const Node& n) { return {-n.anchor().x * n.size().x, -n.anchor().y * n.size().y, n.size().x, n.size().y}; }
 
 bool upright(const std::array<Vertex, 4>& c) {
   auto same = [](float a, float b) { return std::abs(a - b) < 0.01f; };
@@ -45,10 +42,7 @@ bool upright(const std::array<Vertex, 4>& c) {
   return false;
 }
 
-Color premultiplied(Color c) {
-  auto times = [a = c.a](int v) { return uint8_t((v * a + 127) / 255); };
-  return {times(c.r), times(c.g), times(c.b), c.a};
-}
+Color premultiplied(Color c) { return {shade(c.r, c.a), shade(c.g, c.a), shade(c.b, c.a), c.a}; }
 
 // The first pixel whose centre lies behind an edge.
 int pixelAt(float edge, float most) { return int(std::ceil(std::clamp(edge, 0.f, most) - 0.5f)); }
@@ -65,7 +59,7 @@ Vertex project(const Transform& world, Vec2 own, Vec2 uv, Color c) {
   return {center.x + (p.x - center.x) / w, center.y + (p.y - center.y) / w, w, uv.x, uv.y, c};
 }
 
-GlRenderer::GlRenderer(TargetTexture& target) : units_(target.size()), pixels_(target.pixelSize()), upright_(false) {
+GlRenderer::GlRenderer(TargetTexture& target) : units_(target.size()), pixels_(target.pixelSize()), fromBelow_(false) {
   const unsigned texture = target.handle();
   glGenFramebuffers(1, &frame_);
   glBindFramebuffer(GL_FRAMEBUFFER, frame_);
@@ -73,7 +67,7 @@ GlRenderer::GlRenderer(TargetTexture& target) : units_(target.size()), pixels_(t
   clips_.push_back({{0, 0, units_.x, units_.y}});
 }
 
-GlRenderer::GlRenderer(Vec2 window) : units_(window), pixels_(window), upright_(true) { clips_.push_back({{0, 0, units_.x, units_.y}}); }
+GlRenderer::GlRenderer(Vec2 window) : units_(window), pixels_(window), fromBelow_(true) { clips_.push_back({{0, 0, units_.x, units_.y}}); }
 
 GlRenderer::~GlRenderer() {
   flush();
@@ -103,8 +97,8 @@ GlRenderer::Corners GlRenderer::corners(const Transform& t, Rect own, Rect uv, C
           project(t, {own.right(), own.top()}, {uv.right(), uv.y}, c), project(t, {own.x, own.top()}, {uv.x, uv.y}, c)};
 }
 
-GlRenderer::Window GlRenderer::around(const Vertex* v, size_t count) {
-  Window all{v->x, v->y, v->x, v->y};
+GlRenderer::Opening GlRenderer::around(const Vertex* v, size_t count) {
+  Opening all{v->x, v->y, v->x, v->y};
   for (const Vertex* end = v + count; v != end; ++v) {
     if (!(v->w > 0.01f)) return {};  // behind the eye
     all.left = std::min(all.left, v->x);
@@ -117,13 +111,13 @@ GlRenderer::Window GlRenderer::around(const Vertex* v, size_t count) {
 
 bool GlRenderer::inSight(const Vertex* v, size_t count) const {
   if (!count) return false;
-  const Window& open = clips_.back().window;
-  const Window all = around(v, count);
+  const Opening& open = clips_.back().open;
+  const Opening all = around(v, count);
   return std::max(all.left, open.left) < std::min(all.right, open.right) && std::max(all.bottom, open.bottom) < std::min(all.top, open.top);
 }
 
 void GlRenderer::append(const Vertex* v, size_t count, const uint16_t* index, size_t indices, const Paint& p) {
-  Batch batch{p.texture, p.blend, p.effect, clips_.back().window};
+  Batch batch{p.texture, p.blend, p.effect, clips_.back().open};
   // Light that covers nothing is what `Add` means, and so both kinds share a draw call.
   const bool glows = p.blend == Blend::Add && !p.effect;
   if (glows) batch.blend = Blend::Normal;
@@ -144,7 +138,7 @@ void GlRenderer::append(const Vertex* v, size_t count, const uint16_t* index, si
 
 void GlRenderer::flush() {
   if (index_.empty()) return;
-  bind(batch_.window);
+  bind(batch_.open);
   const bool covers = !translucent_ && !batch_.effect && (!batch_.texture || static_cast<GlTexture*>(batch_.texture)->opaque());
   blend(covers ? Blend::Copy : batch_.blend);
   static const ShaderValues none;
@@ -154,7 +148,7 @@ void GlRenderer::flush() {
 
 void GlRenderer::draw(Shader& shader, const ShaderValues& own, Rect region) {
   (batch_.texture ? *batch_.texture : white()).handle();
-  const float up = upright_ ? 1 : -1;
+  const float up = fromBelow_ ? 1 : -1;
   const DrawValues values{{2 / units_.x, 2 * up / units_.y, -1, -up}, {region.x, region.y, region.w, region.h}};
   if (!shader.use(values, own)) Shader::plain().use(values, own);
   const Vertex& first = vertices_.front();
@@ -170,11 +164,11 @@ void GlRenderer::draw(Shader& shader, const ShaderValues& own, Rect region) {
   translucent_ = false;
 }
 
-void GlRenderer::bind(const Window& open) {
+void GlRenderer::bind(const Opening& open) {
   glBindFramebuffer(GL_FRAMEBUFFER, frame_);
   glViewport(0, 0, int(pixels_.x), int(pixels_.y));
   const Vec2 k{pixels_.x / units_.x, pixels_.y / units_.y};
-  const float low = upright_ ? open.bottom : units_.y - open.top, high = upright_ ? open.top : units_.y - open.bottom;
+  const float low = fromBelow_ ? open.bottom : units_.y - open.top, high = fromBelow_ ? open.top : units_.y - open.bottom;
   const int x = pixelAt(open.left * k.x, pixels_.x), y = pixelAt(low * k.y, pixels_.y);
   glEnable(GL_SCISSOR_TEST);
   glScissor(x, y, std::max(0, pixelAt(open.right * k.x, pixels_.x) - x), std::max(0, pixelAt(high * k.y, pixels_.y) - y));
@@ -194,15 +188,15 @@ void GlRenderer::blend(Blend b) {
 void GlRenderer::clip(Rect screen) { clips_.push_back({narrowed({screen.x, screen.y, screen.right(), screen.top()})}); }
 
 void GlRenderer::clip(const Sprite& shape, float alphaAbove, const Node* space) {
-  const Transform world = within(space ? space->world() : Transform{}, shape);
-  const Shape marked{corners(world, contentOf(shape), shape.shownPart(), {}), shape.texture_.get()};
-  clips_.push_back({narrowed(marked.texture ? around(marked.corners.data(), 4) : Window{})});
-  const Window& open = clips_.back().window;
+  const Transform world = within(space ? space->world() : Transform{}, shape.local());
+  const Shape marked{corners(world, shape.content(), shape.shownPart(), {}), shape.texture_.get()};
+  clips_.push_back({narrowed(marked.texture ? around(marked.corners.data(), 4) : Opening{})});
+  const Opening& open = clips_.back().open;
   const bool plain = upright(marked.corners) && marked.texture && static_cast<GlTexture*>(marked.texture)->opaque();
   if (plain || open.left >= open.right || open.bottom >= open.top) return;
   clips_.back().shape = marked;
   mark(marked, true, alphaAbove);
-  ++clips_.back().window.level;
+  ++clips_.back().open.level;
 }
 
 void GlRenderer::unclip() {
@@ -211,8 +205,8 @@ void GlRenderer::unclip() {
   clips_.pop_back();
 }
 
-GlRenderer::Window GlRenderer::narrowed(const Window& to) const {
-  const Window& now = clips_.back().window;
+GlRenderer::Opening GlRenderer::narrowed(const Opening& to) const {
+  const Opening& now = clips_.back().open;
   return {std::max(now.left, to.left), std::max(now.bottom, to.bottom), std::min(now.right, to.right), std::min(now.top, to.top),
           now.level};
 }
@@ -224,7 +218,7 @@ void GlRenderer::mark(const Shape& shape, bool enter, float alphaAbove) {
   batch_ = {shape.texture};
   vertices_.assign(shape.corners.begin(), shape.corners.end());
   index_.assign(std::begin(quadIndex), std::end(quadIndex));
-  bind(clips_.back().window);
+  bind(clips_.back().open);
   glEnable(GL_STENCIL_TEST);
   glStencilOp(GL_KEEP, GL_KEEP, enter ? GL_INCR : GL_DECR);
   glColorMask(false, false, false, false);
@@ -246,7 +240,7 @@ void GlRenderer::attachStencil() {
 
 void GlRenderer::clear(Color c) {
   flush();
-  bind(clips_.front().window);
+  bind(clips_.front().open);
   c = premultiplied(c);
   glClearColor(c.r / 255.f, c.g / 255.f, c.b / 255.f, c.a / 255.f);
   glClear(GL_COLOR_BUFFER_BIT);

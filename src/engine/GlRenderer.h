@@ -36,40 +36,40 @@ class GlRenderer : public Renderer {
 
  private:
   using Corners = std::array<Vertex, 4>;  // bottom left, bottom right, top right, top left
-  struct Window {                         // what the clips leave open
+  struct Opening {                        // what the clips leave open
     float left, bottom, right, top;
     int level = 0;  // of the stencil
-    bool operator==(const Window&) const = default;
+    bool operator==(const Opening&) const = default;
   };
   struct Shape {
     Corners corners;
     Texture* texture;
   };
   struct Clipped {
-    Window window;
+    Opening open;
     std::optional<Shape> shape{};  // whose marks are to be taken back
   };
   struct Batch {  // what all its triangles have in common
     Texture* texture = nullptr;
     Blend blend = Blend::Normal;
     const Sprite* effect = nullptr;
-    Window window{};
+    Opening open{};
     bool operator==(const Batch&) const = default;
   };
 
   Corners corners(const Transform& t, Rect own, Rect uv, Color c) const;
-  static Window around(const Vertex* v, size_t count);
+  static Opening around(const Vertex* v, size_t count);
   bool inSight(const Vertex* v, size_t count) const;
   void append(const Vertex* v, size_t count, const uint16_t* index, size_t indices, const Paint& p);
-  Window narrowed(const Window& to) const;
+  Opening narrowed(const Opening& to) const;
   void mark(const Shape& shape, bool enter, float alphaAbove);
   void attachStencil();
-  void bind(const Window& window);
+  void bind(const Opening& open);
   void blend(Blend b);
   void draw(Shader& shader, const ShaderValues& own, Rect region);
 
   Vec2 units_, pixels_;
-  bool upright_;  // the window counts its rows from below, textures from above
+  bool fromBelow_;  // the window counts its rows from below, textures from above
   unsigned frame_ = 0, stencil_ = 0;
   std::vector<Clipped> clips_{};
   Batch batch_{};

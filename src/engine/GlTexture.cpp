@@ -45,7 +45,7 @@ SheetTexture::SheetTexture(int w, int h) : GlTexture(w, h, {float(w), float(h)})
 
 void SheetTexture::write(int x, int y, int w, int h, const uint8_t* rgba) {
   each(x, y, w, h, [&rgba](uint8_t* to) {
-    for (int c = 0; c < 3; ++c) to[c] = uint8_t((rgba[c] * rgba[3] + 127) / 255);
+    for (int c = 0; c < 3; ++c) to[c] = shade(rgba[c], rgba[3]);
     to[3] = rgba[3];
     rgba += 4;
   });

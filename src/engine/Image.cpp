@@ -52,7 +52,7 @@ bool premultiply(std::vector<uint8_t>& rgba) {
   for (size_t i = 0; i < rgba.size(); i += 4) {
     uint8_t* p = &rgba[i];
     all &= p[3];
-    for (int c = 0; c < 3; ++c) p[c] = uint8_t((p[c] * p[3] + 127) / 255);
+    for (int c = 0; c < 3; ++c) p[c] = shade(p[c], p[3]);
   }
   return all == 255;
 }

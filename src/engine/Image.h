@@ -11,6 +11,8 @@ namespace engine {
 
 inline constexpr int largestPicture = 4096;  // pixels a side
 
+inline uint8_t shade(int part, int alpha) { return uint8_t((part * alpha + 127) / 255); }
+
 struct PictureSize {
   int w = 0, h = 0;
 };

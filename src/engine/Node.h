@@ -111,6 +111,8 @@ class Node : public Counted {
   virtual void onEntered() {}
   virtual void onLeaving() {}
   virtual void onExit() {}
+  Rect content() const { return {-anchor_.x * size_.x, -anchor_.y * size_.y, size_.x, size_.y}; }  // in own space
+  struct Flat local() const;                                                                       // from own space to the parent's
 
  private:
   friend class Ears;
@@ -132,8 +134,6 @@ class Node : public Counted {
   void freeze();  // the page is going: no late call reaches it
   void cease();   // ends all that runs, here and below
 
-  struct Flat local() const;
-  Rect content() const { return {-anchor_.x * size_.x, -anchor_.y * size_.y, size_.x, size_.y}; }
   void refresh() const;  // the own transform alone; the parent's is up to date
   void surround(struct Bounds& all, const Flat& to) const;
   const class Clip* asClip() const;

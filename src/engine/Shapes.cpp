@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Image.h"
 #include "Renderer.h"
 
 namespace engine {
@@ -76,7 +77,7 @@ void Shapes::draw(Renderer& r) {
   std::vector<Vertex> v;
   v.reserve(corners_.size());
   for (const auto& [at, out, c] : corners_) {
-    const Color mixed{uint8_t(c.r * own.r / 255), uint8_t(c.g * own.g / 255), uint8_t(c.b * own.b / 255), uint8_t(c.a * shine / 255)};
+    const Color mixed{shade(c.r, own.r), shade(c.g, own.g), shade(c.b, own.b), shade(c.a, shine)};
     v.push_back(project(to, at + out * halfPixel, {}, mixed));
   }
   r.triangles(v, index_, {});

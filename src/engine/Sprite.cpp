@@ -1,14 +1,6 @@
 #include "Sprite.h"
 
-#include <cmath>
-
 namespace engine {
-namespace {
-
-Rect centered(const Node& n) { return {-n.anchor().x * n.size().x, -n.anchor().y * n.size().y, n.size().x, n.size().y}; }
-
-}  // namespace
-
 Sprite::Sprite() { anchor(corner::center); }
 
 Sprite::Sprite(Art art) : Sprite() { picture(std::move(art)); }
@@ -55,7 +47,7 @@ Rect Sprite::shownPart() const {
 }
 
 void Sprite::draw(Renderer& r) {
-  if (texture_) r.quad(*this, centered(*this), shownPart(), {texture_.get(), blend_, shader_ ? this : nullptr});
+  if (texture_) r.quad(*this, content(), shownPart(), {texture_.get(), blend_, shader_ ? this : nullptr});
 }
 
 Box::Box(Color c, Vec2 size) {
@@ -64,6 +56,6 @@ Box::Box(Color c, Vec2 size) {
   this->size(size);
 }
 
-void Box::draw(Renderer& r) { r.quad(*this, centered(*this), {}, {nullptr, blend_}); }
+void Box::draw(Renderer& r) { r.quad(*this, content(), {}, {nullptr, blend_}); }
 
 }  // namespace engine

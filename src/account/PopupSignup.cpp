@@ -47,7 +47,8 @@ void PopupSignup::build() {
   addText(content(), {.at = {0, 55_u}}, tr("( Usernames with insults will get banned )"), notice);
 
   nameField = content()->add<MyTextField>({.at = {0, -.015625_h}});
-  nameField->maxLength = longestName - 1;  // the last one goes beyond it
+  nameField->maxLength = longestName - 1;  // one more may go beyond it
+  nameField->cutToLength = true;
   nameField->makeGreen();
   nameField->setFormSize(240_u, 35_u);
   nameField->input->setPlaceHolder(tr("Username"));

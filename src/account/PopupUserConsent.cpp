@@ -80,7 +80,7 @@ void PopupUserConsent::addLinks(Vec2 panel, float y) {
   auto link = [&](std::string title, std::string key) {
     auto words = make<Label>(title, look(.03f * panel.y, {138, 177, 211}));
     const Vec2 size = words->size();
-    auto* button = addButton(content(), {.at = {right - size.x / 2, y}, .width = size.x, .height = 2 * size.y}, "nothing.png",
+    auto* button = addButton(content(), {.at = {right - size.x / 2, y}, .width = size.x, .height = 2 * size.y, .name = key}, "nothing.png",
                              [title, key] { openPage(title, key); });
     button->holder->add(std::move(words));
     right -= size.x + .03f * panel.x;

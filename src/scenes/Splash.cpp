@@ -246,12 +246,15 @@ void Splash::showDownload(float percent) {
 
 // ---- The back key
 
+// Behind the server list there is only the way out; what lies on it closes as usual.
 void Splash::back() {
-  // The server list stays: there is nothing behind it but the way out.
-  if (serverListOpen && PopupManager::getInstance()->openStack().size() == 1)
-    delegate()->showExitDialog();
-  else
+  const auto& open = PopupManager::getInstance()->openStack();
+  if (!serverListOpen)
     Page::back();
+  else if (open.size() < 2)
+    delegate()->showExitDialog();
+  else if (open.back()->closableByBackKey)
+    open.back()->close();
 }
 
 void Splash::onBack() { ServerManager::getInstance()->backToServerList(); }

@@ -1,5 +1,11 @@
 // The road from the icon to the home page, tap by tap.
 #include "Startup.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+
 #include "platform/Activity.h"
 
 namespace {
@@ -60,6 +66,48 @@ TEST_P(Road, LeadsAFreshInstallToTheHomePage) {
   platform::activity().answer("getCountryCode", [](auto&) { return "DE"; });
   begin({.size = GetParam().first, .language = GetParam().second});
   play(*this);
+}
+
+// One visit of the program.
+struct Visit : Startup {
+  explicit Visit(const std::string& folder) : Startup(address(getppid())) { begin({.data = folder}); }
+  // The account belongs to the server's address, which has to stay the same.
+  static std::string address(int pid) { return "127.201." + std::to_string(pid / 250 % 250) + "." + std::to_string(pid % 250); }
+  void TestBody() override {}
+};
+
+TEST(NextStart, AsksForNeitherNameNorPassword) {
+  char folder[] = "/tmp/brisko-XXXXXX";
+  ASSERT_TRUE(mkdtemp(folder));
+  auto inAProcessOfItsOwn = [&](const std::function<void(Visit&)>& play) {
+    const pid_t child = fork();
+    if (!child) {
+      Visit visit(folder);
+      play(visit);
+      _exit(testing::Test::HasFailure());
+    }
+    int status = -1;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0);
+  };
+  inAProcessOfItsOwn([](Visit& visit) {
+    visit.connect();
+    visit.tapTitle();
+    visit.tap("New Player");
+    ASSERT_TRUE(visit.see("Username"));
+    visit.t->tap(visit.t->findText("Username"));
+    visit.t->type("Grace\n");
+    visit.tap("Okay");
+    EXPECT_TRUE(visit.arrive("Modes"));
+  });
+  inAProcessOfItsOwn([](Visit& visit) {
+    visit.connect();
+    visit.tapTitle();
+    EXPECT_TRUE(visit.see("Logging In"));
+    EXPECT_TRUE(visit.arrive("Modes"));
+    EXPECT_EQ(UserSettings::getInstance()->username, "grace");
+  });
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

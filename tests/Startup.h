@@ -13,16 +13,14 @@
 #include "core/UserSettings.h"
 #include "core/Words.h"
 #include "engine/Testing.h"
+#include "net/ServerSettings.h"
 
 // The game before the home page, with the stand-in server, where Ada has an account. With SHOTS=folder in the environment the
 // pictures are left there.
 struct Startup : testing::Test {
-  Startup() {
-    server.answer(100, [this](const Json& body) {
-      const bool known = body.text("username") == "ada" && body.text("password") == "Secret7";
-      return known ? R"({"status":"ok","result":{"serverCountry":"TR"}})" : R"({"status":"error","error":"Wrong password"})";
-    });
-    server.answer(101, [](const Json&) { return R"({"status":"ok","username":"ada","password":"Secret7"})"; });
+  explicit Startup(const std::string& address = "") : server(address) {
+    if (!address.empty()) serverSettings().address = address;
+    server.addPlayer("ada", "Secret7");
   }
   void begin(engine::TestApp::Options options = {}) {
     t = std::make_unique<engine::TestApp>(app, options);

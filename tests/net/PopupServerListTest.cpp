@@ -1,0 +1,83 @@
+#include "Startup.h"
+#include "core/Stored.h"
+#include "net/PopupServerAddress.h"
+#include "net/ServerManager.h"
+
+namespace {
+
+TEST(ServerAddress, IsReadAsItIsTyped) {
+  using Address = std::optional<std::pair<std::string, int>>;
+  const std::pair<const char*, Address> cases[] = {{"1.2.3.4", {{"1.2.3.4", 1433}}},
+                                                   {" 1.2.3.4 : 443 ", {{"1.2.3.4", 443}}},
+                                                   {"1.2.3.4:80abc", {{"1.2.3.4", 80}}},
+                                                   {"a:b:80", {{"a:b", 80}}},
+                                                   {":80", {}},
+                                                   {"", {}},
+                                                   {"1.2.3.4:", {}},
+                                                   {"1.2.3.4:0", {}},
+                                                   {"1.2.3.4:65536", {}},
+                                                   {"1.2.3.4:99999999999999999999", {}},
+                                                   {"1.2.3.4:-5", {}},
+                                                   {"ws://1.2.3.4", {}}};
+  for (const auto& [typed, address] : cases) EXPECT_EQ(PopupServerAddress::read(typed), address) << typed;
+}
+
+using ServerChoice = Startup;
+
+TEST_F(ServerChoice, ScrollsAndTakesTheFirstTap) {
+  server.name = "00 A server with a name that is far too long for its row";
+  for (int i = 2; i < 9; ++i) server.servers.push_back("127.0.0." + std::to_string(i) + ":9");  // none of them answers
+  begin();
+  ASSERT_TRUE(see("00 A server"));
+  shot("servers");
+  auto* name = t->findText("00 A server");
+  EXPECT_LT(name->toScreen({name->size().x, 0}).x, t->findText("Players")->toScreen({}).x);
+
+  const Vec2 row = t->findText("127.0.0.3:9")->toScreen({});
+  auto drag = [&](float way) {
+    t->press(row);
+    for (int i = 1; i <= 10; ++i) {
+      t->drag(row + Vec2{0, way * float(i) / 10});
+      t->step();
+    }
+    t->release();
+    t->step(200);  // long enough for the list to be brought up to date, too
+  };
+  EXPECT_FALSE(t->findText("127.0.0.8:9"));
+  drag(.4_h);
+  EXPECT_TRUE(t->findText("127.0.0.8:9"));
+  drag(-.4_h);
+  EXPECT_NEAR(t->findText("127.0.0.3:9")->toScreen({}).y, row.y, 1);
+  EXPECT_FALSE(ServerManager::getInstance()->serverChosen);
+
+  t->tap(name);
+  t->tap(row);
+  EXPECT_TRUE(see("Tap to play"));
+  EXPECT_EQ(Stored<std::string>("serverHost").get(), server.address());
+}
+
+TEST_F(ServerChoice, OffersWhatThereIsWithoutAMasterServer) {
+  server.deaf = true;
+  begin();
+  t->until([&] { return t->findText("Play Offline"); });
+  ASSERT_TRUE(see("Could not connect to the master server"));
+  shot("no-master");
+  tap("IP:Port");
+  ASSERT_TRUE(see("Server Address"));
+  for (int i = 0; i < 2; ++i) {  // the back key closes the popup, and then asks whether to leave
+    t->key(6, true);
+    t->key(6, false);
+    t->step(20);
+    EXPECT_EQ(t->findText("Exit Game") != nullptr, i == 1);
+  }
+  t->key(6, true);
+  t->key(6, false);
+  tap("Play Offline");
+  ASSERT_TRUE(arrive("Modes"));
+  EXPECT_TRUE(delegate()->offline);
+  delegate()->page("Splash");
+  ASSERT_TRUE(arrive("Splash"));
+  EXPECT_FALSE(delegate()->offline);
+}
+
+}  // namespace

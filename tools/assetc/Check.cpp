@@ -159,6 +159,8 @@ bool check(const fs::path& source, const fs::path& target) {
     if (done && !drawn.contains(asset.file)) faults.add(asset.file, "is still a plate");
     checkPicture(asset, target, drawn.contains(asset.file), reaching.contains(asset.file), faults);
   });
+  const Report report = [&](const std::string& where, const std::string& what) { faults.add(where, what); };
+  checkSounds(list, target, report);
   checkSizes(list, faults);
   checkSources(list, source.parent_path() / "src", faults);
   faults.print();

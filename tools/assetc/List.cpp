@@ -80,6 +80,7 @@ List readList(const fs::path& file) {
       asset.width = ::number(fields[2].substr(!asset.exact, by - !asset.exact));
       asset.height = ::number(fields[2].substr(by + 1));
     }
+    if (fields[2].ends_with(" s")) asset.seconds = ::number(fields[2].substr(1, fields[2].size() - 3));
     for (auto& name : family(fields[0])) list.assets.push_back(asset), list.assets.back().file = std::move(name);
   });
   return list;

@@ -10,6 +10,7 @@ struct Asset {
   std::string file{}, kind{}, shows{}, group{}, notes{};
   double width = 0, height = 0;
   bool exact = false;  // a size with ~ follows from what is drawn
+  double seconds = 0;  // about so long is a sound
   int line = 0;        // members of a family share it
 
   bool isPicture() const { return kind == "picture" || kind == "sheet" || kind == "photo-like background"; }

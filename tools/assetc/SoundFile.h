@@ -1,0 +1,8 @@
+#pragma once
+#include <string>
+
+#include "Samples.h"
+
+std::string wav(const std::vector<Samples>& channels);
+std::string ogg(const std::vector<Samples>& channels);  // a tenth of the size, for what lasts
+std::vector<Samples> readSound(std::string bytes);      // both

@@ -1,5 +1,5 @@
-// A slanting glint that crosses the picture while u_ctime goes from 0 to 3 / u_gtime; its colour's alpha is its strength.
-precision mediump float;
+// A band of light crosses the picture while u_ctime goes from 0 to .8 times u_gtime; before and after there is none.
+precision highp float;
 varying vec4 v_color;
 varying vec2 v_texCoord;
 varying vec2 v_place;
@@ -9,9 +9,9 @@ uniform float u_gtime;
 uniform vec4 u_color;
 
 void main() {
-  vec4 own = texture2D(u_texture, v_texCoord) * v_color;
-  float middle = u_ctime * u_gtime / 3.0 * 1.8 - 0.4;
-  float across = abs(v_place.x * 0.8 + v_place.y * 0.3 - middle);
-  float light = smoothstep(0.2, 0.0, across) * 0.35 + smoothstep(0.07, 0.03, across) * 0.45;
-  gl_FragColor = vec4(mix(own.rgb, u_color.rgb * own.a, light * u_color.a), own.a);
+  vec4 picture = texture2D(u_texture, v_texCoord) * v_color;
+  float middle = 2.2 * u_ctime / max(u_gtime, .01) - .2;
+  float off = abs(v_place.x + .35 * (v_place.y - .5) - middle);
+  float light = .75 * smoothstep(.16, 0., off) + .25 * smoothstep(.035, .02, abs(off - .2));
+  gl_FragColor = vec4(picture.rgb + u_color.rgb * u_color.a * light * picture.a, picture.a);
 }

@@ -1,6 +1,6 @@
 varying vec4 v_color;
 varying vec2 v_texCoord;
-varying vec2 v_place;  // on the picture, from its top left, 0 to 1
+varying vec2 v_place;  // within the picture, from its upper left corner
 
 void main() {
   gl_Position = onScreen(a_position);

@@ -1,0 +1,1 @@
+lightshader-vs.h

@@ -130,10 +130,11 @@ void checkSources(const List& list, const fs::path& sources, Faults& faults) {
           pattern += std::string(std::isalnum(static_cast<unsigned char>(name[i])) ? "" : "\\") + name[i];
       }
       const std::regex wanted("(.*)" + pattern);
-      const bool known = std::ranges::any_of(list.assets, [&](const Asset& asset) {
+      const auto fits = [&](const Asset& asset) {
         return std::ranges::any_of(copies(asset), [&](const Copy& copy) { return std::regex_match(copy.path, wanted); });
-      });
-      if (!known) faults.add(entry.path().string(), name + " is not in the list");
+      };
+      if (std::ranges::none_of(list.assets, fits) && std::ranges::none_of(list.dead, fits))
+        faults.add(entry.path().string(), name + " is not in the list");
     }
   }
 }
@@ -161,6 +162,7 @@ bool check(const fs::path& source, const fs::path& target) {
   });
   const Report report = [&](const std::string& where, const std::string& what) { faults.add(where, what); };
   checkSounds(list, target, report);
+  checkTexts(source, report);
   checkSizes(list, faults);
   checkSources(list, source.parent_path() / "src", faults);
   faults.print();

@@ -16,6 +16,7 @@ struct Job {
 std::vector<Job> pictureJobs(const fs::path& source);
 std::vector<Job> plainJobs(const fs::path& source);
 std::vector<Job> soundJobs(const fs::path& source);
+std::vector<Job> textJobs(const fs::path& source);
 
 // Eight at a time. Files that no job makes any more are removed. Returns whether all went well.
 bool run(const std::vector<Job>& jobs, const fs::path& target);

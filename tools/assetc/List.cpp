@@ -72,7 +72,6 @@ List readList(const fs::path& file) {
     auto fields = split(line, '\t');
     if (fields.size() != 6) throw std::runtime_error("a line has six columns");
     Asset asset{.kind = fields[1], .shows = fields[3], .group = fields[4], .notes = fields[5], .line = number};
-    if (asset.noted("dead:")) return;
     if (fields[0].starts_with(kItems)) fields[0].replace(0, kItems.size(), "player/"), asset.notes += "; item folder";
     if (asset.isPicture()) {
       const auto by = fields[2].find('x');
@@ -81,7 +80,8 @@ List readList(const fs::path& file) {
       asset.height = ::number(fields[2].substr(by + 1));
     }
     if (fields[2].ends_with(" s")) asset.seconds = ::number(fields[2].substr(1, fields[2].size() - 3));
-    for (auto& name : family(fields[0])) list.assets.push_back(asset), list.assets.back().file = std::move(name);
+    auto& all = asset.noted("dead:") ? list.dead : list.assets;
+    for (auto& name : family(fields[0])) all.push_back(asset), all.back().file = std::move(name);
   });
   return list;
 }

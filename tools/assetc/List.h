@@ -26,7 +26,7 @@ std::vector<Copy> copies(const Asset& asset);
 
 // assets.tsv: every packaged file. The groups after "# done:" may not hold plates any more.
 struct List {
-  std::vector<Asset> assets;
+  std::vector<Asset> assets, dead;  // the dead ones are named, but never loaded, and not made
   std::vector<std::string> done;
   const Asset* find(std::string_view file) const;
 };

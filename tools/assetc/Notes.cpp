@@ -95,7 +95,9 @@ class Reader {
         notes_.push_back({.at = timeOf(step),
                           .length = timeOf(step + 1) - timeOf(step),
                           .key = key,
-                          .force = last == '!' ? 1 : last == '?' ? .5 : .75});
+                          .force = last == '!'   ? 1
+                                   : last == '?' ? .5
+                                                 : .75});
     }
   }
 

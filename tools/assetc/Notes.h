@@ -25,9 +25,9 @@ struct Metre {
 // x the lowest key itself.
 struct Part {
   std::string bars;
-  std::string chords = "";  // "G Em Am/D7": one a bar, or two
-  int first = 1, count = 0;      // from which bar on, and for how many; the written ones repeat
-  double lowest = 60;            // where root and chord begin
+  std::string chords = "";   // "G Em Am/D7": one a bar, or two
+  int first = 1, count = 0;  // from which bar on, and for how many; the written ones repeat
+  double lowest = 60;        // where root and chord begin
 };
 std::vector<Note> readScore(const Part& part, const Metre& metre);
 

@@ -122,7 +122,8 @@ void highPass(Samples& sound, const Glide& frequency) {
 
 void fadeIn(Samples& sound, double seconds) {
   const size_t count = std::min(samplesIn(seconds), sound.size());
-  for (size_t i = 0; i < count; ++i) sound[i] *= asFloat(.5 - .5 * std::cos(std::numbers::pi * static_cast<double>(i) / static_cast<double>(count)));
+  for (size_t i = 0; i < count; ++i)
+    sound[i] *= asFloat(.5 - .5 * std::cos(std::numbers::pi * static_cast<double>(i) / static_cast<double>(count)));
 }
 
 void fadeOut(Samples& sound, double seconds) {
@@ -179,7 +180,9 @@ Samples looped(const Samples& sound, double seconds) {
 }
 
 Samples trimmed(const Samples& sound) {
-  const auto above = [most = peak(sound)](double part) { return [level = asFloat(most * part)](float sample) { return std::abs(sample) > level; }; };
+  const auto above = [most = peak(sound)](double part) {
+    return [level = asFloat(most * part)](float sample) { return std::abs(sample) > level; };
+  };
   const auto first = std::ranges::find_if(sound, above(.003));
   return {first, std::find_if(sound.rbegin(), std::make_reverse_iterator(first), above(.005)).base()};
 }
@@ -214,5 +217,6 @@ void makeLoud(Samples& sound, double target) {
     for (size_t i = 0; i < sound.size(); ++i) sound[i] = rounded(before[i] * gain);
     gain *= factor(target - loudness(sound));
   }
-  if (std::abs(loudness(sound) - target) > .5) throw std::runtime_error("can't be as loud as " + std::to_string(std::lround(target)) + " dB");
+  if (std::abs(loudness(sound) - target) > .5)
+    throw std::runtime_error("can't be as loud as " + std::to_string(std::lround(target)) + " dB");
 }

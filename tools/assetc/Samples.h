@@ -57,11 +57,11 @@ void lowPass(Samples& sound, const Glide& frequency);
 void highPass(Samples& sound, const Glide& frequency);
 void fadeIn(Samples& sound, double seconds);
 void fadeOut(Samples& sound, double seconds);
-void decay(Samples& sound, double seconds);                  // by 60 dB in that time
-Samples atSpeed(const Samples& sound, const Glide& speed);   // twice as fast is an octave higher
+void decay(Samples& sound, double seconds);                      // by 60 dB in that time
+Samples atSpeed(const Samples& sound, const Glide& speed);       // twice as fast is an octave higher
 Samples inRoom(const Samples& sound, double seconds, int side);  // only what comes back from the walls
-Samples looped(const Samples& sound, double seconds);        // what rings on beyond the end is laid over the beginning
-Samples trimmed(const Samples& sound);                       // without silence at either end
+Samples looped(const Samples& sound, double seconds);            // what rings on beyond the end is laid over the beginning
+Samples trimmed(const Samples& sound);                           // without silence at either end
 
 double peak(const Samples& sound);
 double loudness(const Samples& sound);         // in dB: of its loudest fifth of a second, as ears weigh frequencies

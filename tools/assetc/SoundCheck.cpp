@@ -65,6 +65,7 @@ void printSounds(const fs::path& source, const fs::path& target) {
     const auto bytes = readFile(target / copies(asset)[0].path);
     if (!bytes) continue;
     const auto sound = mixed(readSound(*bytes));
-    std::printf("%6.1f %6.1f %4.0f ms %5.2f s  %s\n", loudness(sound), decibels(peak(sound)), begins(sound) * 1000, seconds(sound), asset.file.c_str());
+    std::printf("%6.1f %6.1f %4.0f ms %5.2f s  %s\n", loudness(sound), decibels(peak(sound)), begins(sound) * 1000, seconds(sound),
+                asset.file.c_str());
   }
 }

@@ -24,7 +24,8 @@ SF_VIRTUAL_IO kInMemory{
         },
     .read =
         [](void* to, sf_count_t count, void* b) {
-          const size_t got = of(b).content.copy(static_cast<char*>(to), static_cast<size_t>(count), std::min(of(b).at, of(b).content.size()));
+          const size_t got =
+              of(b).content.copy(static_cast<char*>(to), static_cast<size_t>(count), std::min(of(b).at, of(b).content.size()));
           of(b).at += got;
           return static_cast<sf_count_t>(got);
         },
@@ -53,7 +54,8 @@ std::string written(const std::vector<Samples>& channels, int format) {
   std::vector<float> frames;
   for (size_t i = 0; i < count; ++i)
     for (const auto& channel : channels) frames.push_back(channel[i]);
-  SF_INFO info{.frames = 0, .samplerate = kRate, .channels = static_cast<int>(channels.size()), .format = format, .sections = 0, .seekable = 0};
+  SF_INFO info{
+      .frames = 0, .samplerate = kRate, .channels = static_cast<int>(channels.size()), .format = format, .sections = 0, .seekable = 0};
   Bytes bytes{};
   {
     const auto file = open(bytes, SFM_WRITE, info);

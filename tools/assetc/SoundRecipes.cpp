@@ -6,9 +6,9 @@
 namespace {
 
 const std::set<std::string, std::less<>> kKeys{
-    "loud",   "seconds", "loop",  "stereo", "tempo", "steps", "swing",  "at",     "gain",   "length", "in",    "out",  "decay", "low", "high",
-    "speed",  "room",    "hall",  "times",  "within", "key",   "hold",  "every",  "force",  "bend",   "wave",  "pitch", "vowels", "late",  "bar",
-    "people", "bars", "pan", "trill", "deep", "fade", "chords", "for"};
+    "loud",  "seconds", "loop",  "stereo", "tempo",  "steps", "swing",  "at",    "gain", "length", "in",     "out",  "decay",
+    "low",   "high",    "speed", "room",   "hall",   "times", "within", "key",   "hold", "every",  "force",  "bend", "wave",
+    "pitch", "vowels",  "late",  "bar",    "people", "bars",  "pan",    "trill", "deep", "fade",   "chords", "for"};
 
 std::string chosen(const std::string& value, size_t member, size_t members) {
   const auto values = choices(value);

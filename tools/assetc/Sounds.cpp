@@ -37,9 +37,12 @@ class Band {
     const SoundLayer whole{.values = recipe.values};
     if (!toWalls_.empty()) add(all, inRoom(std::exchange(toWalls_, {}), whole.number("hall", 1), side_), 0);
     const double length = whole.values.contains("bars") ? whole.number("bars", 0) * metre(whole).bar() : whole.number("seconds", 0);
-    if (whole.values.contains("loop")) all = looped(all, length);
-    else if (length) all.resize(samplesIn(length));
-    else all = trimmed(all);
+    if (whole.values.contains("loop"))
+      all = looped(all, length);
+    else if (length)
+      all.resize(samplesIn(length));
+    else
+      all = trimmed(all);
     makeLoud(all, whole.number("loud", -18));
     if (!whole.values.contains("loop")) fadeOut(all, whole.number("fade", .02));
     return all;
@@ -73,7 +76,8 @@ class Band {
     const std::string first = part.given.empty() ? "" : part.given[0];
     const Crowd crowd{.people = static_cast<int>(part.number("people", 60)), .vowels = part.text("vowels", "aeo"), .seed = chance_};
     if (part.kind == "play") return play(first, notes(part), part.number("bend", 0));
-    if (part.kind == "tone") return tone(Glide(first), length(part, .1), wave(part.text("wave", "sine")), {part.number("trill", 0), part.number("deep", .03)});
+    if (part.kind == "tone")
+      return tone(Glide(first), length(part, .1), wave(part.text("wave", "sine")), {part.number("trill", 0), part.number("deep", .03)});
     if (part.kind == "noise") return noise(length(part, .1), chance_);
     if (part.kind == "cheer") return cheer(crowd, length(part, 2), Glide(part.text("pitch", "220>330>260")), part.number("late", .3));
     if (part.kind == "murmur") return murmur(crowd, length(part, 10));

@@ -74,11 +74,21 @@ std::vector<std::string> choices(std::string_view text) {
 }
 
 std::vector<std::string> family(std::string_view name) {
-  const auto open = name.find('{'), close = name.find('}', open);
-  if (open == name.npos || close == name.npos) return {std::string(name)};
+  const auto open = name.find('{');
+  std::vector<std::string> inside;
+  size_t close = open, start = open + 1;
+  for (int depth = 0; close < name.size(); ++close) {
+    depth += (name[close] == '{') - (name[close] == '}');
+    if (depth > 1 || (depth == 1 && name[close] != ',') || close == open) continue;
+    const auto part = name.substr(start, close - start);
+    for (auto& choice : part.find('{') == part.npos ? choices(part) : family(part)) inside.push_back(std::move(choice));
+    start = close + 1;
+    if (!depth) break;
+  }
+  if (close >= name.size()) return {std::string(name)};
   std::vector<std::string> all;
   const auto rest = family(name.substr(close + 1));
-  for (const auto& choice : choices(name.substr(open + 1, close - open - 1)))
+  for (const auto& choice : inside)
     for (const auto& end : rest) all.push_back(std::string(name.substr(0, open)) + choice + end);
   return all;
 }

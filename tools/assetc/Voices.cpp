@@ -12,7 +12,7 @@ namespace {
 // Where the mouth rings for each vowel, in Hz.
 const std::map<char, std::array<double, 3>> kMouths{
     {'a', {730, 1150, 2500}}, {'e', {530, 1800, 2550}}, {'i', {290, 2250, 3000}}, {'o', {530, 850, 2450}}, {'u', {320, 800, 2300}}};
-constexpr int kSizes = 3;  // of heads
+constexpr int kSizes = 3;              // of heads
 constexpr double kTurn = 4294967296.;  // of a phase that comes round by itself
 
 class Chance {
@@ -91,13 +91,14 @@ Samples cheer(const Crowd& crowd, double seconds, const Glide& pitch, double lat
     const int size = i % kSizes;
     const double at = late * std::pow(chance.between(0, 1), 1.5), voice = voiceOf(size, chance);
     const double length = (seconds - at) * chance.between(.55, 1);
-    choir.call({.at = at,
-                .length = length,
-                .pitch = Glide({pitch.at(0) * voice, pitch.at(.25) * voice, pitch.at(.5) * voice, pitch.at(.75) * voice, pitch.at(1) * voice}),
-                .vowel = crowd.vowels[chance.below(crowd.vowels.size())],
-                .size = size,
-                .loud = chance.between(.3, 1),
-                .rise = chance.between(.04, .15)});
+    choir.call(
+        {.at = at,
+         .length = length,
+         .pitch = Glide({pitch.at(0) * voice, pitch.at(.25) * voice, pitch.at(.5) * voice, pitch.at(.75) * voice, pitch.at(1) * voice}),
+         .vowel = crowd.vowels[chance.below(crowd.vowels.size())],
+         .size = size,
+         .loud = chance.between(.3, 1),
+         .rise = chance.between(.04, .15)});
   }
   return choir.sound();
 }

@@ -1,0 +1,66 @@
+#include "Translations.h"
+
+#include <algorithm>
+#include <set>
+#include <stdexcept>
+
+#include "Job.h"
+
+namespace {
+
+std::string broken(std::string text) {
+  for (size_t at; (at = text.find("\\n")) != text.npos;) text.replace(at, 2, "\n");
+  return text;
+}
+
+class Reader {
+ public:
+  std::vector<Translation> read(const fs::path& folder) {
+    std::set<fs::path> files;
+    for (const auto& entry : fs::directory_iterator(folder)) files.insert(entry.path());
+    for (const auto& file : files) {
+      int number = 0;
+      for (const auto& line : split(readFile(file).value_or(""), '\n')) take(line, file.string() + ":" + std::to_string(++number));
+    }
+    return std::move(all_);
+  }
+
+ private:
+  void take(const std::string& line, const std::string& place) {
+    const auto start = line.find_first_not_of(' ');
+    if (start == line.npos) return;
+    // The packaged files set their texts between these signs.
+    if (line.find('#') != line.npos) throw std::runtime_error(place + ": a # can't be translated");
+    if (!start) {
+      if (!known_.insert(line).second) throw std::runtime_error(place + ": this text is there twice");
+      all_.push_back({.english = broken(line), .place = place});
+      return;
+    }
+    const auto code = line.substr(start, 2);
+    if (std::ranges::find(kLanguages, code, &Language::code) == kLanguages.end() || line.size() < start + 4 || line[start + 2] != ' ')
+      throw std::runtime_error(place + ": a language and its text are expected");
+    if (all_.empty() || !all_.back().others.emplace(code, broken(line.substr(start + 3))).second)
+      throw std::runtime_error(place + ": nothing is left to translate to " + code);
+  }
+
+  std::vector<Translation> all_;
+  std::set<std::string> known_;
+};
+
+}  // namespace
+
+std::vector<Translation> readTranslations(const fs::path& folder) { return Reader().read(folder); }
+
+std::vector<Job> textJobs(const fs::path& source) {
+  std::vector<Job> jobs;
+  const auto all = readTranslations(source / "texts");
+  for (const auto& language : kLanguages) {
+    std::string content;
+    for (const auto& text : all)
+      if (const auto found = text.others.find(language.code); found != text.others.end())
+        content.append("#").append(text.english).append("#\n#").append(found->second).append("#\n");
+    const auto key = digest(content);
+    jobs.push_back({.files = {language.file}, .digest = key, .make = [content = std::move(content)] { return std::vector{content}; }});
+  }
+  return jobs;
+}

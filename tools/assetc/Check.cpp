@@ -163,6 +163,7 @@ bool check(const fs::path& source, const fs::path& target) {
   const Report report = [&](const std::string& where, const std::string& what) { faults.add(where, what); };
   checkSounds(list, target, report);
   checkTexts(source, report);
+  checkData(list, target, report);
   checkSizes(list, faults);
   checkSources(list, source.parent_path() / "src", faults);
   faults.print();

@@ -11,4 +11,5 @@ void printMissingTexts(const fs::path& source);
 
 using Report = std::function<void(const std::string& where, const std::string& what)>;  // from any thread
 void checkSounds(const List& list, const fs::path& target, const Report& report);
+void checkData(const List& list, const fs::path& target, const Report& report);
 void checkTexts(const fs::path& source, const Report& report);

@@ -3,7 +3,7 @@ packages="g++ cmake ninja-build pkg-config ccache git ca-certificates
   libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libgles-dev libegl-dev libgl1-mesa-dri libegl-mesa0
   libfreetype-dev libharfbuzz-dev libfribidi-dev libfontconfig-dev libpng-dev libjpeg62-turbo-dev
   libcurl4-openssl-dev libsqlite3-dev libcrypto++-dev rapidjson-dev
-  librsvg2-dev libcairo2-dev libfluidsynth-dev fluidr3mono-gm-soundfont"
+  librsvg2-dev libcairo2-dev libfluidsynth-dev libsndfile1-dev fluidr3mono-gm-soundfont"
 
 need() {
   local missing

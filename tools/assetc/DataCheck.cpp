@@ -72,7 +72,8 @@ class Catalogue {
 void checkOffline(const List& list, const std::string& text, const Report& report) {
   constexpr size_t kBoostersAndStadiumItems = 12;
   rapidjson::Document offline;
-  if (offline.Parse(text.c_str()).HasParseError()) return report("offline.json", "breaks off at " + std::to_string(offline.GetErrorOffset()));
+  if (offline.Parse(text.c_str()).HasParseError())
+    return report("offline.json", "breaks off at " + std::to_string(offline.GetErrorOffset()));
   const auto& products = member(offline, "products");
   if (!products.IsArray() || products.Size() != kBoostersAndStadiumItems) report("offline.json", "does not have twelve products");
   if (!member(offline, "powerups").IsArray()) report("offline.json", "has no list of powerups");
@@ -91,7 +92,8 @@ void checkCountries(const std::string& text, const Report& report) {
   if (data.Parse(text.c_str()).HasParseError()) return report("continentData", "breaks off at " + std::to_string(data.GetErrorOffset()));
   each(member(data, "countries"), [&](const std::string& code, const Value& country) {
     const auto& continent = member(country, "continent");
-    if (!continent.IsString() || !member(member(data, "continents"), continent.GetString()).IsString() || !member(country, "native").IsString())
+    if (!continent.IsString() || !member(member(data, "continents"), continent.GetString()).IsString() ||
+        !member(country, "native").IsString())
       report("continentData", code + " lacks its continent or its name");
   });
 }

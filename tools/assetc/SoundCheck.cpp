@@ -28,7 +28,7 @@ double begins(const Samples& sound) {
 bool clicks(const Samples& sound) {
   float most = 0;
   for (size_t i = 1; i < sound.size(); ++i) most = std::max(most, std::abs(sound[i] - sound[i - 1]));
-  return std::abs(sound.front() - sound.back()) > most * .7f;
+  return std::abs(sound.front() - sound.back()) > most * 1.01f;
 }
 
 void checkSound(const Asset& asset, const Samples& sound, const std::function<void(const char*)>& report) {

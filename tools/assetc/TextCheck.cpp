@@ -67,8 +67,10 @@ class Font {
 }  // namespace
 
 void checkTexts(const fs::path& source, const Report& report) {
+  const auto all = readTranslations(source / "texts");
+  if (all.empty()) return;
   const Font font(source / "plain/grobold.ttf");
-  for (const auto& text : readTranslations(source / "texts"))
+  for (const auto& text : all)
     for (const auto& [language, words] : text.others) {
       if (placeholders(words) != placeholders(text.english)) report(text.place, "has other placeholders in " + language);
       for (const auto letter : letters(words))

@@ -59,6 +59,7 @@ std::vector<Job> textJobs(const fs::path& source) {
     for (const auto& text : all)
       if (const auto found = text.others.find(language.code); found != text.others.end())
         content.append("#").append(text.english).append("#\n#").append(found->second).append("#\n");
+    if (content.empty()) continue;
     const auto key = digest(content);
     jobs.push_back({.files = {language.file}, .digest = key, .make = [content = std::move(content)] { return std::vector{content}; }});
   }

@@ -4,6 +4,8 @@
 #include <vector>
 
 #include "Assetc.h"
+#include "engine/Audio.h"
+#include "engine/Testing.h"
 
 namespace {
 
@@ -45,7 +47,7 @@ TEST_F(Assetc, TellsWhereASoundIsWrong) {
       {"  tone 200", "recipes.txt:1: this layer belongs to no sound"},
       {"a.wav\n  play Gong", "recipes.txt:2: the sound font has no Gong"},
       {"a.wav\n  tone 200\n  hum 200", "recipes.txt:3: nobody knows how to hum"},
-      {"a.wav\n  sound b.wav", "no sound is called b.wav"},
+      {"a.wav\n  sound a.wav", "recipes.txt:2: no sound above is called a.wav"},
       {"a.wav steps=4\n  play Marimba\n    | c4 . . . | c4 . . |", "recipes.txt:2: bar 2 has 3 steps in place of 4"},
       {"a.wav steps=1\n  play Marimba\n    | 1 |", "recipes.txt:2: bar 1 has no chord"}};
   for (const auto& [recipe, fault] : faults) {
@@ -54,6 +56,19 @@ TEST_F(Assetc, TellsWhereASoundIsWrong) {
     EXPECT_NE(answer.status, 0);
     EXPECT_NE(answer.said.find(fault), std::string::npos) << answer.said;
   }
+}
+
+// The long ones are no MP3, whatever their names say.
+TEST(PackagedSounds, CanAllBePlayed) {
+  struct Silent : engine::App {
+    bool onStart() override { return true; }
+  } app;
+  engine::TestApp t(app);
+  for (const auto& entry : fs::recursive_directory_iterator("assets/audio"))
+    if (entry.is_regular_file()) {
+      const auto file = fs::relative(entry.path(), "assets").string();
+      EXPECT_GE(engine::play(file, {.music = file.ends_with(".mp3")}), 0) << file;
+    }
 }
 
 TEST_F(Assetc, HearsWhatIsWrongWithASound) {

@@ -1,5 +1,6 @@
 #include "SoundRecipes.h"
 
+#include <algorithm>
 #include <set>
 #include <stdexcept>
 
@@ -64,6 +65,10 @@ class Reader {
         else
           set(layer.values, words[k], i);
       }
+      // Only those above, so that none can hold itself.
+      const std::string other = layer.kind != "sound" ? "" : layer.given.empty() ? "?" : layer.given[0];
+      if (!other.empty() && (!recipes_.contains(other) || std::ranges::find(files_, other) != files_.end()))
+        throw std::runtime_error("no sound above is called " + other);
       recipe.layers.push_back(std::move(layer));
     }
   }

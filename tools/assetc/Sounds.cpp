@@ -16,12 +16,6 @@ constexpr std::uint64_t kHand = 1;
 
 using Recipes = std::map<std::string, SoundRecipe>;
 
-const SoundRecipe& find(const Recipes& recipes, const std::string& file) {
-  const auto found = recipes.find(file);
-  if (found == recipes.end()) throw std::runtime_error("no sound is called " + file);
-  return found->second;
-}
-
 // The same at every run: chance follows from the file and the layer, and differs between left and right.
 class Band {
  public:
@@ -34,7 +28,11 @@ class Band {
         chance_ += 2;
         lay(all, part);
       } catch (const std::exception& e) { throw std::runtime_error("recipes.txt:" + std::to_string(part.line) + ": " + e.what()); }
-    const SoundLayer whole{.values = recipe.values};
+    return finished(std::move(all), {.values = recipe.values});
+  }
+
+ private:
+  Samples finished(Samples all, const SoundLayer& whole) {
     if (!toWalls_.empty()) add(all, inRoom(std::exchange(toWalls_, {}), whole.number("hall", 1), side_), 0);
     const double length = whole.values.contains("bars") ? whole.number("bars", 0) * metre(whole).bar() : whole.number("seconds", 0);
     if (whole.values.contains("loop"))
@@ -48,7 +46,6 @@ class Band {
     return all;
   }
 
- private:
   static Metre metre(const SoundLayer& part) {
     return {.tempo = part.number("tempo", 110), .steps = static_cast<int>(part.number("steps", 16)), .swing = part.number("swing", 0)};
   }
@@ -82,7 +79,7 @@ class Band {
     if (part.kind == "cheer") return cheer(crowd, length(part, 2), Glide(part.text("pitch", "220>330>260")), part.number("late", .3));
     if (part.kind == "murmur") return murmur(crowd, length(part, 10));
     if (part.kind == "sing") return sing(crowd, notes(part));
-    if (part.kind == "sound") return Band(recipes_, side_).perform(find(recipes_, first));
+    if (part.kind == "sound") return Band(recipes_, side_).perform(recipes_.at(first));
     throw std::runtime_error("nobody knows how to " + part.kind);
   }
 
@@ -140,7 +137,7 @@ std::uint64_t digestOf(const Recipes& recipes, const SoundRecipe& recipe, std::u
     all = digest(part.kind + part.score, all);
     for (const auto& word : part.given) all = digest(word, all);
     take(part.values);
-    if (part.kind == "sound" && !part.given.empty()) all = digestOf(recipes, find(recipes, part.given[0]), all);
+    if (part.kind == "sound") all = digestOf(recipes, recipes.at(part.given[0]), all);
   }
   return all;
 }

@@ -4,6 +4,7 @@
 #include <concepts>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -107,9 +108,7 @@ class SocketTCP {
   // ---- The session
   // Runs `joined` when the lobby has been joined, or at once when it need not be; `silence` when the session ends before.
   void connectToLobby(std::function<void()> joined, std::function<void()> silence = {});
-  void connectToLobbyForce(std::function<void()> joined, std::function<void()> silence = {}) {
-    joinLobby(std::move(joined), std::move(silence), {});
-  }
+  void connectToLobbyForce(std::function<void()> joined, std::function<void()> silence = {});
   void leaveMatch();      // on the lobby's connection: a resume joins the lobby again, no longer the match
   void registerSocket();  // any thread; tells the server how to reach this device
   void clearSocketMessageCache() { session_.cache.clear(); }
@@ -140,6 +139,10 @@ class SocketTCP {
     int32_t id = 0;
     bool heard = false;
   };
+  struct LobbyJoin {  // who waits for it
+    std::function<void()> joined, silence;
+    engine::Backoff pauses;
+  };
   void start(Kind kind);
 
   bool isFull() const { return kind_ == Kind::Lobby || kind_ == Kind::Match; }
@@ -165,7 +168,8 @@ class SocketTCP {
   bool send(SocketMessage message);
   void transmit(SocketMessage message);
   std::optional<std::string> readText(short type, const std::vector<char>& payload) const;
-  void joinLobby(std::function<void()> joined, std::function<void()> silence, engine::Backoff pauses);
+  void joinLobby(int number);
+  void lobbyAnswered(int number, bool ok);
   std::string lobbyJoin() const;
 
   void startChecks();
@@ -200,6 +204,8 @@ class SocketTCP {
   double stoodSince_ = 0;
   int udpSequence_ = 0;
   std::string registeredToken_;
+  std::map<int, LobbyJoin> lobbyJoins_;
+  int lastLobbyJoin_ = 0;
   std::atomic<int> backgroundHeartbeats_ = 0;
   std::atomic<bool> udpReady_ = false;
 

@@ -244,23 +244,33 @@ void SocketTCP::takeUpAgain() {
 
 void SocketTCP::connectToLobby(std::function<void()> joined, std::function<void()> silence) {
   if (controller_.isOffline() || !controller_.hasNeedToConnectLobby()) return engine::fire(joined);
-  joinLobby(std::move(joined), std::move(silence), {});
+  connectToLobbyForce(std::move(joined), std::move(silence));
 }
 
-void SocketTCP::joinLobby(std::function<void()> joined, std::function<void()> silence, engine::Backoff pauses) {
-  auto again = [=, this]() mutable {
-    after(alive, float(pauses.next()), [=, this] {
-      if (controller_.hasNeedToConnectLobby())
-        joinLobby(joined, silence, pauses);
-      else
-        engine::fire(joined);
-    });
-  };
+void SocketTCP::connectToLobbyForce(std::function<void()> joined, std::function<void()> silence) {
+  lobbyJoins_[++lastLobbyJoin_] = {std::move(joined), std::move(silence), {}};
+  joinLobby(lastLobbyJoin_);
+}
+
+// The functions stay on the main thread, for they may hold what lives there; the line's thread carries their number.
+void SocketTCP::joinLobby(int number) {
   request({.id = Session::JoinLobby,
            .body = lobbyJoin(),
            .limit = 15,
-           .reply = [=, this](int, const char* text) { post(saysOk(text) ? joined : std::function<void()>(again)); },
-           .onSilence = [=, this] { post(silence); }});
+           .reply = [this, number](int, const char* text) { post([this, number, ok = saysOk(text)] { lobbyAnswered(number, ok); }); },
+           .onSilence =
+               [this, number] {
+                 post([this, number] {
+                   if (auto join = lobbyJoins_.extract(number)) engine::fire(join.mapped().silence);
+                 });
+               }});
+}
+
+void SocketTCP::lobbyAnswered(int number, bool ok) {
+  if (!ok && controller_.hasNeedToConnectLobby())
+    after(alive, float(lobbyJoins_[number].pauses.next()), [this, number] { joinLobby(number); });
+  else if (auto join = lobbyJoins_.extract(number))
+    engine::fire(join.mapped().joined);
 }
 
 std::string SocketTCP::lobbyJoin() const { return Body{{"iid", controller_.lobbyId()}}.text(); }

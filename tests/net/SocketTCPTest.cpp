@@ -236,6 +236,35 @@ TEST_F(ConnectionThreads, LivesOnInTheBackground) {
   EXPECT_TRUE(socket.connected());
 }
 
+TEST_F(ConnectionThreads, JoinsTheLobbyHoweverOftenItIsRefused) {
+  connect();
+  server.answer(201, [n = 0](const Json&) mutable { return ++n < 3 ? R"({"status":"error"})" : R"({"status":"ok"})"; });
+  int joins = 0, silences = 0;
+  socket.connectToLobby([&] { ++joins; }, [&] { ++silences; });
+  ASSERT_TRUE(app.waitFor([&] { return joins; }));
+  EXPECT_EQ(server.times(201), 3);
+  server.mute(201);
+  socket.connectToLobby([&] { ++joins; }, [&] { ++silences; });
+  socket.killSocket();
+  app.step(2);
+  EXPECT_EQ(joins, 1);
+  EXPECT_EQ(silences, 1);
+}
+
+TEST_F(ConnectionThreads, TalksToAChatServer) {
+  SocketTCP chat(controller);
+  chat.initForChat();
+  chat.chatService = "1433";
+  std::string heard;
+  chat.listen(1003, [&](int, const char* text) { engine::post([&heard, text = std::string(text)] { heard = text; }); });
+  chat.connectSocket(server.address());
+  ASSERT_TRUE(app.waitFor([&] { return chat.connected(); }));
+  server.push(1003, "not JSON, and welcome");
+  ASSERT_TRUE(app.waitFor([&] { return !heard.empty(); }));
+  EXPECT_EQ(server.heard, std::vector{0});  // no device is registered there
+  EXPECT_FALSE(chat.udp());
+}
+
 TEST_F(ConnectionThreads, AsksNobodyInOfflinePlay) {
   controller.offline = true;
   ask(106);

@@ -8,6 +8,7 @@
 #include "core/Ask.h"
 #include "core/Delegate.h"
 #include "core/GameApp.h"
+#include "core/UserSettings.h"
 #include "engine/Testing.h"
 #include "match/Wire.h"
 #include "net/ServerManager.h"
@@ -52,6 +53,18 @@ TEST_F(StandInThreads, LetsAPlayerSignUpLogInAndStart) {
   EXPECT_EQ(profile.text("user.username"), "ada");
   EXPECT_EQ(profile.number("preferences.headid"), 7);
   EXPECT_EQ(answerTo(5613, {}, {.raw = true}).bytes.size(), 4u);
+}
+
+// The true start-up, with all that it fetches on the way.
+TEST_F(StandInThreads, BringsAPlayerHome) {
+  ASSERT_TRUE(app.until([] { return delegate()->pageState == pages::Splash && !delegate()->pageSwitching; }));
+  ServerManager::getInstance()->chooseServer(server.address(), FakeServer::port);
+  UserSettings::getInstance()->setLoggedIn(true, "ada", "rope-and-ladder");
+  delegate()->page("Splash");
+  ASSERT_TRUE(app.waitFor([&] { return app.findText("Tap to play"); }));
+  app.tap(app.findText("Tap to play"));
+  ASSERT_TRUE(app.waitFor([] { return delegate()->pageState == pages::Modes; }, 30));
+  EXPECT_EQ(UserSettings::getInstance()->getGold(), 5000);
 }
 
 TEST_F(StandInThreads, FindsAnOpponentAndRulesTheMatch) {

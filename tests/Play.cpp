@@ -2,16 +2,28 @@
 
 #include <gtest/gtest.h>
 
-#include "core/Ask.h"
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
-#include "net/OfflineProfile.h"
 #include "net/ServerManager.h"
-#include "net/SocketTCP.h"
 
-Play::Play(FakeServer* server, Options options) : TestApp(game, std::move(options)) {
-  until([] { return !delegate()->pageSwitching; });
-  server ? logIn(*server) : playOffline();
+Play::Play(FakeServer* server, Options options) : TestApp(game, std::move(options)) { server ? logIn(*server) : playOffline(); }
+
+void Play::playOffline() {
+  ServerManager::getInstance()->offlineRequested = true;
+  reachHome();
+}
+
+void Play::logIn(FakeServer& server) {
+  ServerManager::getInstance()->chooseServer(server.address(), FakeServer::port);
+  auto* user = UserSettings::getInstance();
+  if (!user->loggedIn) user->setLoggedIn(true, "ada", "rope-and-ladder");
+  delegate()->justLoggedIn = true;  // the title need not be tapped
+  reachHome();
+}
+
+void Play::reachHome() {
+  if (delegate()->pageState != pages::Splash) delegate()->page("Splash");
+  EXPECT_TRUE(comes([] { return delegate()->pageState == pages::Modes && !delegate()->pageSwitching; }));
 }
 
 void Play::open(const std::string& page) {
@@ -19,22 +31,10 @@ void Play::open(const std::string& page) {
   EXPECT_TRUE(until([&] { return !delegate()->pageSwitching && delegate()->currentPageName == page; })) << page;
 }
 
-void Play::playOffline() {
-  open("Splash");
-  OfflineProfile::enter([] { delegate()->page("Modes"); });
-  EXPECT_TRUE(until([] { return delegate()->pageState == pages::Modes && !delegate()->pageSwitching; }));
-}
-
-void Play::logIn(FakeServer& server) {
-  open("Splash");
-  ServerManager::getInstance()->chooseServer(server.address(), FakeServer::port);
-  auto* user = UserSettings::getInstance();
-  if (!user->loggedIn) user->setLoggedIn(true, "ada", "rope-and-ladder");
-  ServerManager::getInstance()->makeConnection([user] {
-    const Body login{{"username", user->username}, {"password", user->password}, {"lobby", "app"}};
-    auto fetch = [](const Reply&) { GameManager::fetchProfileData([] { delegate()->page("Modes"); }); };
-    ask(engine::page()->alive, 100, login, [fetch](const Reply&) { ask(engine::page()->alive, 6020, {}, fetch, {.joinLobby = true}); },
-        {.secret = true});
-  });
-  EXPECT_TRUE(waitFor([] { return delegate()->pageState == pages::Modes && !delegate()->pageSwitching; }));
+bool Play::comes(const std::function<bool()>& what, float seconds) {
+  for (float left = seconds; left > 0; left -= .2f) {
+    if (waitFor(what, .02f)) return true;
+    step(12);
+  }
+  return what();
 }

@@ -12,7 +12,13 @@ struct PlayedGame {  // made before the program that runs it
 class Play : private PlayedGame, public engine::TestApp {
  public:
   explicit Play(FakeServer* server = nullptr, Options options = {});
-  void logIn(FakeServer& server);  // by way of the page where servers are chosen
   void playOffline();
+  void logIn(FakeServer& server);
   void open(const std::string& page);  // as the game itself does, and waits until it stands
+
+  // Like `waitFor`, but time flies between the answers of a server.
+  bool comes(const std::function<bool()>& what, float seconds = 20);
+
+ private:
+  void reachHome();
 };

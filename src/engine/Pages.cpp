@@ -60,7 +60,7 @@ void Pages::step(float dt) {
 void Pages::change() {
   fading_ = false;
   picture_ = {};
-  if (fade_ > 0 && Screen::isOpen()) takePicture();
+  if (std::exchange(seen_, false) && fade_ > 0) takePicture();
   leave();
   running_ = std::exchange(next_, {});
   running_->size(size_);
@@ -98,6 +98,7 @@ void Pages::takePicture() {
 }
 
 void Pages::draw(Renderer& r) {
+  seen_ = true;
   paintTree(*running_, r);
   if (picture_) paintTree(*picture_, r);
   paintTree(*overlay_, r);

@@ -26,6 +26,7 @@ class Pages {
   Ref<Node> running_{}, next_{}, overlay_{}, picture_{};
   float fade_ = 0, left_ = 0;
   bool fading_ = false, fresh_ = false;
+  bool seen_ = false;  // the running page has been drawn
 };
 
 }  // namespace engine

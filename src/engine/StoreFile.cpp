@@ -98,16 +98,20 @@ void StoreFile::readRows(StoredValues& into) {
 bool StoreFile::writeRows(const std::set<std::string>& keys, const StoredValues& all) {
   if (!execute("BEGIN IMMEDIATE")) return false;
   const auto put = prepare(db_, "REPLACE INTO store VALUES (?, ?)"), erase = prepare(db_, "DELETE FROM store WHERE key = ?");
-  bool done = put && erase;
+  bool done = put && erase, erased = false;
   for (auto key = keys.begin(); done && key != keys.end(); ++key) {
     const auto found = all.find(*key);
+    erased |= found == all.end();
     auto* row = (found == all.end() ? erase : put).get();
     Bind{row, 1}(*key);
     if (found != all.end()) std::visit(Bind{row, 2}, found->second);
     done = succeeded(sqlite3_step(row));
     sqlite3_reset(row);
   }
-  if (done && execute("COMMIT")) return true;
+  if (done && execute("COMMIT")) {
+    if (erased) execute("PRAGMA wal_checkpoint(TRUNCATE)");  // or it would still stand in the file for a while
+    return true;
+  }
   succeeded(sqlite3_errcode(db_));
   sqlite3_exec(db_, "ROLLBACK", nullptr, nullptr, nullptr);
   return false;

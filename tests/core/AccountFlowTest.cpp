@@ -15,14 +15,7 @@ namespace {
 int counter(const char* name) { return Stored<int>(name, 0, Key::Scrambled); }
 
 struct AccountFlowThreads : testing::Test {
-  // Lets time fly between the answers of the server.
-  bool comes(const std::function<bool()>& what) {
-    for (int i = 0; i < 50; ++i) {
-      if (game.waitFor(what, .05f)) return true;
-      game.step(20);
-    }
-    return false;
-  }
+  bool comes(const std::function<bool()>& what) { return game.comes(what); }
   FakeServer server;
   Play game{&server};
   Delegate* d = delegate();
@@ -115,7 +108,7 @@ TEST_F(AccountFlowThreads, FetchesTheProfileUntilItIsThere) {
   GameManager::fetchProfileData([&] { ++done; });
   EXPECT_TRUE(comes([&] { return server.times(5601) > before; }));
   accountEnded.emit();
-  EXPECT_FALSE(comes([&] { return done > 1; }));
+  EXPECT_FALSE(game.comes([&] { return done > 1; }, 4));
   EXPECT_EQ(server.times(5601), before + 1);
   EXPECT_EQ(done, 1);
 }

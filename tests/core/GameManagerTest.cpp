@@ -1,0 +1,95 @@
+#include "core/GameManager.h"
+
+#include <gtest/gtest.h>
+
+#include "Play.h"
+#include "core/Delegate.h"
+#include "core/Json.h"
+#include "core/Stored.h"
+#include "core/UserSettings.h"
+#include "engine/Clock.h"
+#include "platform/Activity.h"
+
+namespace {
+
+struct HomePromptsThreads : testing::Test {
+  FakeServer server;
+  Play game{&server};
+  GameManager* manager = GameManager::getInstance();
+};
+
+}  // namespace
+
+TEST_F(HomePromptsThreads, ClaimTheRewardForALinkOnce) {
+  Stored<double> earned("linkForGoldEarnTime");
+  earned = engine::epochSeconds() + 30;
+  manager->checkLinkForGold();
+  game.step(60 * 30);
+  EXPECT_EQ(server.times(5615), 0);
+  server.answerBytes(5615, [](const Json& body) { return body.text("action_v2") == "linkForGold" ? "\1\2" : ""; });
+  const int profiles = server.times(5601);
+  EXPECT_TRUE(game.comes([&] { return earned == 0; }));
+  EXPECT_TRUE(game.comes([&] { return server.times(5601) > profiles; }));
+  EXPECT_EQ(server.times(5615), 1);
+}
+
+TEST_F(HomePromptsThreads, AskForAnUpdateThatCannotBeRefused) {
+  server.answer(5000, [](const Json& body) {
+    return body.number("versionCode") == 321300 ? R"({"status":"ok","result":{"url":"https://shop.example/game"}})" : "";
+  });
+  GameManager::lastVersionCheckMinutes = 0;
+  GameManager::checkNewVersion();
+  GameManager::checkNewVersion();
+  ASSERT_TRUE(game.comes([&] { return game.findText("A New Version Is Available"); }));
+  EXPECT_EQ(server.times(5000), 1);
+  game.step(10);
+  game.key(6, true);
+  game.step(5);
+  game.tap(game.findText("Update"));
+  EXPECT_TRUE(game.findText("A New Version Is Available"));
+  EXPECT_EQ(platform::activity().calls.back().args, (std::vector<platform::Value>{"https://shop.example/game"}));
+}
+
+TEST(HomePrompts, AskForAVoteOnceAWeek) {
+  Play game(nullptr, {.pictures = false});
+  Stored<int> wins("winCountForShowRate", 0, Key::Scrambled);
+  wins = 2;
+  EXPECT_FALSE(GameManager::checkShowRateGamePopup());
+  wins = 3;
+  EXPECT_TRUE(GameManager::checkShowRateGamePopup());
+  game.sleep(168 * 3600);
+  EXPECT_FALSE(GameManager::checkShowRateGamePopup());
+  game.sleep(3600);
+  EXPECT_TRUE(GameManager::checkShowRateGamePopup());
+  Stored<bool>("isGameRated") = true;
+  game.sleep(1e6);
+  EXPECT_FALSE(GameManager::checkShowRateGamePopup());
+}
+
+TEST(GuardedCounters, CountWithoutShowingIt) {
+  GameManager::setEncryptedData("p1Score", 0);
+  for (int i = 0; i < 3000; ++i) GameManager::increaseEncryptedData("p1Score");
+  EXPECT_EQ(GameManager::getEncryptedData("p1Score"), 3000);
+  GameManager::setEncryptedData("p2Score", -2'000'000'000);
+  EXPECT_EQ(GameManager::getEncryptedData("p2Score"), -2'000'000'000);
+  EXPECT_EQ(GameManager::getEncryptedData("unset"), 0);
+}
+
+TEST(Countries, HaveAFlagWhateverComes) {
+  Play game(nullptr, {.pictures = false});
+  auto flag = [](const char* code) { return GameManager::getCountryTexture(code); };
+  const auto unknown = engine::texture("flags/unknown.png");
+  ASSERT_TRUE(unknown);
+  EXPECT_EQ(flag("TR"), engine::texture("flags/tr.png"));
+  for (const char* code : {"", "??", "../../texture/flags/tr"}) EXPECT_EQ(flag(code), unknown) << code;
+  UserSettings::getInstance()->setSelectedCountry("DE");
+  EXPECT_EQ(flag("??"), flag("de"));
+  EXPECT_EQ(GameManager::getColorListFromCountry("tr"), GameManager::getColorListFromCountry("FR"));
+  EXPECT_EQ(GameManager::getColorListFromCountry("TR")[0], (Color{255, 0, 0}));
+}
+
+TEST(Outfit, ReadsAnyPlayer) {
+  EXPECT_EQ(GameManager::createStyleFromJSON(Json::parse("{}")), (FPlayerStyle{.kombin = -1}));
+  EXPECT_EQ(GameManager::createStyleFromJSON(Json::parse(R"({"kombinid":12,"gozlukid":105})")),
+            (FPlayerStyle{.gozluk = 105, .kombin = 12}));
+}

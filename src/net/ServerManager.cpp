@@ -60,6 +60,7 @@ void ServerManager::makeConnection(std::function<void()> callback) {
   lobby().listenConnection(SocketTCP::CouldNotConnect, group, [this] { failed(); });
   busy_.emplace(0);
   failedAttempts = 0;
+  lastTry_ = engine::Deadline::in(45);
   pauses_.reset();
   getNewServer();
 }
@@ -72,7 +73,7 @@ void ServerManager::connected() {
 
 void ServerManager::failed() {
   if (!connecting()) return;
-  if (++failedAttempts < mostAttempts) {
+  if (++failedAttempts < mostAttempts && lastTry_.left() > 0) {  // nobody watches a spinner for minutes
     engine::after(page_, float(pauses_.next()), [this] { getNewServer(); });
     return;
   }

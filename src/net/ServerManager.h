@@ -14,7 +14,7 @@ class ServerManager {
   static ServerManager* getInstance();
   void chooseServer(const std::string& host, int port);
   void getNewServer();                                  // the outcome is a connection event: `Connected` also when it was up already
-  void makeConnection(std::function<void()> callback);  // runs it once connected; after ten failures the user is told instead
+  void makeConnection(std::function<void()> callback);  // runs it once connected; when that fails for too long the user is told instead
   void backToServerList();
   bool connecting() const { return connecting_ && page_; }  // for `makeConnection`, which then handles failures itself
 
@@ -31,5 +31,6 @@ class ServerManager {
   int failedAttempts = 0;
   engine::Backoff pauses_{};
   engine::Timer patience_{};
+  engine::Deadline lastTry_{};
   std::optional<Busy> busy_{};
 };

@@ -137,8 +137,8 @@ void Splash::endWith(std::string title, std::string message, Fn then) {
 void Splash::startWithServer() {
   if (!hasAccount()) return startAnim();
   lobby().listenConnection(SocketTCP::Connected, guard(alive, [this] { lobbyConnected(); }));
-  for (int event : {SocketTCP::CouldNotConnect, SocketTCP::Lost})
-    lobby().listenConnection(event, guard(alive, [this] { connectionFailed(); }));
+  lobby().listenConnection(SocketTCP::CouldNotConnect, guard(alive, [this] { connectionFailed(); }));
+  lobby().listenConnection(SocketTCP::Lost, guard(alive, [this] { connectionLost(); }));
   connected = lobby().connected();
   if (connected) return lobby().triggerEventConnection(SocketTCP::Connected);
   showStatus(tr("Connecting To The Server"));
@@ -161,6 +161,14 @@ void Splash::lobbyConnected() {
                  startAnim();
                })));
   if (delegate()->justLoggedIn) splashToRegister();
+}
+
+// Whoever comes back to a waiting title finds it as it was.
+void Splash::connectionLost() {
+  if (delegate()->justResumed && !tapped)
+    delegate()->page("Splash");
+  else
+    connectionFailed();
 }
 
 void Splash::connectionFailed() {
@@ -215,6 +223,7 @@ void Splash::splashToRegister() {
   tapLabel->visible(true);
   if (LoginGuard::allows()) return logIn();
   ended = true;
+  tapLabel->visible(false);
   delegate()->multiLogin(true);
 }
 

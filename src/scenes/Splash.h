@@ -39,6 +39,7 @@ class Splash : public Page {
   void openServerList();
   void lobbyConnected();
   void connectionFailed();
+  void connectionLost();
   void logIn();
   void loggedIn(const Json& result);
   void showDownload(float percent);

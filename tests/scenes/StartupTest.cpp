@@ -55,16 +55,14 @@ void play(Startup& s) {
 }
 
 // In each shape of frame, and in several languages.
-struct Road : Startup, testing::WithParamInterface<std::pair<Vec2, const char*>> {};
-INSTANTIATE_TEST_SUITE_P(Frames, Road,
-                         testing::Values(std::pair(Vec2{1280, 720}, "en"), std::pair(Vec2{1600, 720}, "tr"),
-                                         std::pair(Vec2{960, 720}, "de")),
-                         [](auto& info) { return std::string(info.param.second); });
+struct Road : Startup, testing::WithParamInterface<std::string> {};
+INSTANTIATE_TEST_SUITE_P(Language, Road, testing::Values("en", "de", "tr", "ru", "ar"), [](auto& info) { return info.param; });
 
 TEST_P(Road, LeadsAFreshInstallToTheHomePage) {
-  prefix = GetParam().second + std::string("-");
+  const std::map<std::string, float> widths{{"de", 960}, {"tr", 1600}};
+  prefix = GetParam() + "-";
   platform::activity().answer("getCountryCode", [](auto&) { return "DE"; });
-  begin({.size = GetParam().first, .language = GetParam().second});
+  begin({.size = {widths.contains(GetParam()) ? widths.at(GetParam()) : 1280, 720}, .language = GetParam()});
   play(*this);
 }
 

@@ -15,6 +15,7 @@ struct Trouble : Startup {
   // The message stands there, its button leads on, and nothing is left that waits.
   void expectMessage(const std::string& title, const std::string& next) {
     ASSERT_TRUE(see(title)) << title;
+    shot("trouble-" + title);
     tap("Okay");
     EXPECT_TRUE(see(next)) << title;
     EXPECT_FALSE(t->findText("Logging In"));
@@ -48,7 +49,32 @@ TEST_F(Trouble, ABusyOrSilentServerLeadsBackToTheList) {
   server.mute(100, false);
   server.refusing = true;
   tap("Stand-in");
+  t->step(40);
+  shot("connecting");
   wait(35);
+  expectMessage("Connection Error", "Play Offline");
+}
+
+TEST_F(Trouble, ALineLostInTheBackgroundIsMadeAnew) {
+  connect();
+  t->background();
+  server.drop();
+  t->sleep(600);
+  t->foreground();
+  const int before = server.connects;
+  ASSERT_TRUE(soon([&] { return server.connects > before; }));
+  ASSERT_TRUE(see("Tap to play"));
+  tapTitle();
+  EXPECT_TRUE(arrive("Modes"));
+}
+
+TEST_F(Trouble, WithoutAServerNobodyWaitsForAnAccountForEver) {
+  UserSettings::getInstance()->setLoggedIn(false, "", "");
+  connect();
+  tapTitle();
+  server.refusing = true;
+  tap("New Player");
+  wait(100);
   expectMessage("Connection Error", "Play Offline");
 }
 

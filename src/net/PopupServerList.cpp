@@ -11,6 +11,7 @@ using namespace engine;
 
 PopupServerList* PopupServerList::setUp() {
   popup->closableByBackKey = false;
+  popup->hasOverlay = false;  // the first thing that players see, before the title's stands
   return this;
 }
 

@@ -89,10 +89,9 @@ void Splash::leaving() {
 void Splash::showServerList() {
   showStatus(tr("Connecting To The Master"));
   ServerBrowser::getInstance()->start();
-  auto poll = std::make_shared<Timer>();
-  *poll = every(alive, .1f, [this, poll, last = Deadline::in(5)] {
+  masterWait = every(alive, .1f, [this, last = Deadline::in(5)] {
     if (!ServerBrowser::getInstance()->masterAnswered() && last.left() > 0) return;
-    poll->stop();
+    masterWait.stop();
     statusLabel->visible(false);
     openServerList();
   });

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/Page.h"
+#include "engine/Clock.h"
 
 class Json;
 class StartupChain;
@@ -51,5 +52,6 @@ class Splash : public Page {
   TitleArt* art = nullptr;
   Label *statusLabel = nullptr, *tapLabel = nullptr;  // what is being connected; what the player may do, or waits for
   Box* flashLayer = nullptr;
+  engine::Timer masterWait{};  // for the list of servers
   std::unique_ptr<StartupChain> chain;
 };

@@ -64,6 +64,14 @@ TEST_F(Account, SaysWhyALoginFailsAndLetsTryAgain) {
   EXPECT_TRUE(see("Connection Lost"));
 }
 
+TEST_F(Account, GivesUpOnAServerThatHangsUp) {
+  server.refusing = true;
+  logIn("ada", "Secret7");
+  EXPECT_TRUE(t->until([&] { return t->findText("Connection Error"); }, 60));
+  tap("Try Again");
+  EXPECT_TRUE(see("Tap to play"));
+}
+
 TEST_F(Account, SignsUpWithWhatOtherNetworksKnow) {
   auto& d = *delegate();
   d.facebookName = "Çağrı Şahin Öz";

@@ -12,7 +12,8 @@ DialogFrame dialogBody(PopupBase* popup, std::string title, DialogLook dialog) {
   DialogFrame frame;
   frame.panel = in->add<Sprite>({.z = -1, .height = dialog.height}, dialog.panel);
   const Rect panel = frame.panel->box();
-  frame.title = addText(in, {.at = {0, .2656_h}}, std::move(title), look(.0625_h, ink::gold).within(panel.w * .8f));
+  frame.title =
+      addText(in, {.at = {0, .2656_h}}, std::move(title), look(.0625_h, ink::gold).within(panel.w * (dialog.closeButton ? .74f : .8f)));
   if (dialog.closeButton)
     frame.close =
         addButton(in, {.at = {panel.w * .48f, panel.h * .46f}, .height = .147_h}, "button/close.png", [popup] { popup->close(); });

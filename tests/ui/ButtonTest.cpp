@@ -23,6 +23,7 @@ TEST_F(Buttons, TellOfAPressInOrder) {
   auto* button = add(content());
   t.tap(button);
   EXPECT_EQ(flush(), "hover press release tap ");
+  EXPECT_EQ(t.played(), (std::vector<std::string>{"audio/but3.wav", "audio/but2.wav"}));
 
   t.press(button);
   t.step(3);

@@ -71,6 +71,7 @@ struct Gallery : Stage, testing::WithParamInterface<Look> {
       auto* label = dynamic_cast<Label*>(n);
       if (!label || label->text().empty() || delegate()->keyboardOpen) return;
       EXPECT_TRUE(hasItsPlace(*label)) << name << ": " << label->text();
+      EXPECT_FALSE(liesUnderAButton(*label)) << name << ": " << label->text();
     });
   }
 
@@ -82,6 +83,17 @@ struct Gallery : Stage, testing::WithParamInterface<Look> {
       if (dynamic_cast<const ButtonImage*>(above) && !within(onScreen(label), onScreen(*above))) return false;
     }
     return within(onScreen(label), {0, 0, 1_w, 1_h});
+  }
+
+  static bool liesUnderAButton(const Label& label) {
+    bool hidden = false;
+    const Rect words = onScreen(label);
+    eachShown(label.parent(), [&](Node* n) {
+      if (!dynamic_cast<ButtonImage*>(n) || label.style().box.y > 0) return;
+      const Rect button = onScreen(*n);
+      hidden |= words.right() > button.x && words.x < button.right() && words.top() > button.y && words.y < button.top();
+    });
+    return hidden;
   }
 
   // Opens it, keeps its picture, closes it.
@@ -103,9 +115,11 @@ struct Gallery : Stage, testing::WithParamInterface<Look> {
   }
 };
 
-const std::string longText =
-    "This room is open to players of all levels. Win matches to climb the table: each win gives three points, a draw one. "
-    "The best players of a season get gold, diamonds and new fans. Seasons last a week and end on Sunday night.";
+std::string longText() {
+  return tr(
+      "We are working for a better gameplay experience. Please try again in a short while. You can continue playing offline during "
+      "this period.");
+}
 
 TEST_P(Gallery, Widgets) {
   const float left = -.5_w + 95_u;
@@ -115,11 +129,11 @@ TEST_P(Gallery, Widgets) {
   field({left, 36_u}, "", "Goalkeeper")->makeGreen();
   auto* flashing = field({left, 3_u}, tr("Username"));
   flashing->enableFlash();
-  auto* hint = addText(content(), {.at = {left, -30_u}}, tr("Search"), look(16_u));
+  auto* hint = addText(content(), {.at = {left, -30_u}}, tr("Server"), look(16_u));
   content()->add<GenericTextField>()->init(hint)->clear();
 
   for (auto [i, picture] : {std::pair{0, "button/green-150x50.png"}, {1, "button/orange-150x50.png"}, {2, "button/blue-150x50.png"}})
-    addButton(content(), {.at = {20_u, 130_u - 40_u * float(i)}, .height = 34_u}, picture, tr(i ? "Cancel" : "Play Now"), nullptr);
+    addButton(content(), {.at = {20_u, 130_u - 40_u * float(i)}, .height = 34_u}, picture, tr(i ? "Try Again" : "Play Offline"), nullptr);
   auto* held = addButton(content(), {.at = {20_u, 5_u}, .height = 34_u}, "button/green-150x50.png", tr("Okay"), nullptr);
   addButton(content(), {.at = {0, -40_u}, .height = 34_u}, "button/close.png", nullptr);
   addInfoButton(content(), {40_u, -40_u}, Stored<bool>("galleryInfo"), "", "");
@@ -133,31 +147,31 @@ TEST_P(Gallery, Widgets) {
   content()->add<SliderBar>({.at = {.5_w - 60_u, 20_u}}, 85_u, 8_u)->setValue(.6f);
   content()->add<SliderBar>({.at = {.5_w - 60_u, -10_u}}, 85_u, 8_u);
   content()->add<LightedSprite>({.at = {.5_w - 60_u, -50_u}, .height = 40_u}, "popup/gameend/2x.png");
-  content()->add<LabelMarqueeNode>({.at = {0, -.5_h}})->init({.stripColor = {0, 0, 0}, .text = longText, .height = 22_u});
+  content()->add<LabelMarqueeNode>({.at = {0, -.5_h}})->init({.stripColor = {0, 0, 0}, .text = longText(), .height = 22_u});
   content()->add<LabelMarqueeNode>({.at = {0, -.5_h + 30_u}})->init({.stripColor = {160, 30, 30}, .text = tr("Okay"), .height = 30_u});
   keep("widgets", 150);
 }
 
 TEST_P(Gallery, Alerts) {
   auto* alert = (new DialogSimpleAlert)->setUp();
-  alert->setTitle(tr("Connection Error"));
-  alert->setMessage(tr("Could not connect to the server. Please check your internet connection and try again."));
+  alert->setTitle(tr("Unable To Get Game Information"));
+  alert->setMessage(tr("Auto login failed. Please make sure that your login information is correct."));
   show("alert", alert);
 
   auto* blue = (new DialogSimpleAlert)->setUp();
   blue->blueStyle = true;
-  blue->setTitle(tr("Objective Completed"));
-  blue->setMessage(longText + " " + longText);
+  blue->setTitle(tr("Server Maintenance"));
+  blue->setMessage(longText() + " " + longText() + " " + longText());
   show("alert-blue", blue);
 
   auto* info = (new PopupInfo)->setUp();
-  info->setTitle(tr("Special Rooms"));
-  info->setMessage(longText + " " + longText);
+  info->setTitle(tr("Server Maintenance"));
+  info->setMessage(longText() + " " + longText() + " " + longText());
   show("info", info);
 
   auto* wait = (new PopupWait)->setUp();
-  wait->setTitle(tr("Waiting For Player"));
-  wait->setMessage(tr("Waiting for your friend to join the match."));
+  wait->setTitle(tr("Connecting To The Server"));
+  wait->setMessage(tr("Connection with the server could not be established."));
   show("wait", wait);
 
   Busy busy;
@@ -171,14 +185,16 @@ TEST_P(Gallery, Confirmations) {
     int diamonds = -1, gold = -1;
     bool team = false, goldTitle = false, country = false;
   };
+  const char *offer = "Would you like to check this week's items at discount?",
+             *match = "%s wants to play a match with you, do you want to play?";
   for (const Case& c : {Case{"confirm", "Exit Game", "Do you want to exit the game?"},
-                        {"confirm-gold", "Purchase", "Are you sure you want to purchase?", -1, 1250000},
-                        {"confirm-diamond", "Purchase", "Are you sure you want to purchase?", 50},
-                        {"confirm-team", "Create Team", "Are you sure you want to create this team?", 100, -1, true},
-                        {"confirm-entrance", "Entrance Cost", "Do you want to enter this room?", -1, -1, false, true},
-                        {"confirm-country", "Côte d'Ivoire", "Do you want to choose this country?", -1, -1, false, false, true}}) {
+                        {"confirm-gold", "Match Request", match, -1, 1250000},
+                        {"confirm-diamond", "Update", offer, 50},
+                        {"confirm-team", "Create", offer, 100, -1, true},
+                        {"confirm-entrance", "Match Request", match, -1, -1, false, true},
+                        {"confirm-country", "Côte d'Ivoire", offer, -1, -1, false, false, true}}) {
     auto* popup = (new PopupConfirm)->setUp();
-    popup->setMessage(tr(c.message));
+    popup->setMessage(tr(c.message, "Goalkeeper"));
     c.country ? popup->setCountryTitle(c.title) : popup->setTitle(tr(c.title) + (c.goldTitle ? " : 25.000" : ""));
     popup->diamondPrice = c.diamonds;
     popup->goldPrice = c.gold;
@@ -199,14 +215,14 @@ TEST_P(Gallery, Lines) {
   keep("line-typing", 30);
   line->close();
   t.step(20);
-  show("web", (new PopupWebView)->setUp(tr("Terms of Service"), "https://example.org/terms-of-service"));
+  show("web", (new PopupWebView)->setUp(tr("Logged on Another Device"), "https://example.org/terms-of-service"));
 }
 
 TEST_P(Gallery, Frames) {
   struct Framed : PopupBase {
     void build() override {
-      dialogBody(this, tr("Upgrade"), {.closeButton = true});
-      addMessage(content(), {}, tr("Are you sure you want to upgrade?"), .05_h, {290_u, 75_u});
+      dialogBody(this, tr("A New Version Is Available"), {.closeButton = true});
+      addMessage(content(), {}, tr("You need to update the game in order to continue playing."), .05_h, {290_u, 75_u});
       addOkButton(this);
     }
   };
@@ -214,7 +230,7 @@ TEST_P(Gallery, Frames) {
 
   struct Listed : PopupBase {
     void build() override {
-      auto frame = listFrame(this, tr("Leaderboard"));
+      auto frame = listFrame(this, tr("No servers found"));
       auto view = engine::make<Sprite>("empty.png");
       const Rect panel = frame.panel->box();
       view->stretch(panel.w * .97f, panel.h * .97f);

@@ -10,10 +10,7 @@
 #include "engine/Clock.h"
 #include "net/ServerManager.h"
 #include "net/SocketTCP.h"
-#include "progress/Api.h"
-#include "social/Api.h"
 #include "store/Api.h"
-#include "teams/Api.h"
 
 namespace {
 
@@ -98,19 +95,9 @@ void GameManager::loginWithGameServices(bool silent) {
 void GameManager::loggedOut() {
   tell(103);
   AudioManager::getInstance()->stopBackgroundMusic();
-  TimedBag::loggedOut();
-  FortuneWheelButton::loggedOut();
-  NotificationManager::getInstance()->unscheduleAllNotifications();
-  AdManager::getInstance()->setNotPurchasedRemoveAds();
   UserSettings::getInstance()->resetDefaults();
-  OfferManager::getInstance()->clearData();
-  BundleOfferManager::getInstance()->clearData();
-  DailyMissionManager::getInstance()->loggedOut();
-  FriendManager::getInstance()->clearData();
-  EventManager::getInstance()->loggedOut();
-  delegate()->mainSocket->killSocket();
-  TeamManager::getInstance()->eraseAllData();
   accountEnded.emit();
+  delegate()->mainSocket->killSocket();
   delegate()->page("Splash", false);
 }
 
@@ -129,9 +116,6 @@ void GameManager::showFacebookPopup(bool silent) {
 
 void GameManager::returnedToSplash() {
   lastVersionCheckMinutes = 0;
-  QXAssetManager::getInstance()->eraseFetchStoreDataCallback();
-  TeamManager::getInstance()->getChatHandler()->close();
-  SpecialProductManager::getInstance()->loggedOut();
   AudioManager::getInstance()->stopBackgroundMusic();
   splashEntered.emit();
 }

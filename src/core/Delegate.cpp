@@ -27,7 +27,7 @@ Delegate::Delegate() { instance = this; }
 
 void Delegate::start() {
   nativeAdsDisabled = Stored<bool>("NATIVE_DISABLED");
-  static ControllerLink link;
+  static auto& link = *new ControllerLink;  // for good: the connections' threads ask it to the very end
   mainSocket = std::make_unique<SocketTCP>(link);
   mainSocket->init(true);
   PlayerRooms::getInstance()->listen(mainSocket.get());

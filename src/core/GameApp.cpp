@@ -12,7 +12,11 @@
 #include "game/Api.h"
 #include "net/SocketTCP.h"
 #include "progress/Api.h"
+#include "rooms/Api.h"
 #include "scenes/Api.h"
+#include "social/Api.h"
+#include "store/Api.h"
+#include "teams/Api.h"
 
 namespace {
 
@@ -33,6 +37,7 @@ bool GameApp::onStart() {
   Bridge::listen();
   FrameRate::apply();
   choosePictures();
+  for (auto start : {startStore, startRooms, startTeams, startSocial, startProgress}) start();
   delegate()->page("Intro", false);
   return true;
 }

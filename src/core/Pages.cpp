@@ -41,8 +41,6 @@ void Delegate::page(const std::string& name, const std::map<std::string, std::st
   pageSwitching = true;
 
   AdManager::getInstance()->clearCallback();
-  OfferManager::getInstance()->forgetNode();
-  BundleOfferManager::getInstance()->forgetNode();
   GameManager::getInstance()->hideLoading();
   if (pageState == pages::Game) Game::DEACTIVATE();
   mainSocket->removeAllListenersExceptSystem();

@@ -2,6 +2,7 @@
 
 #include "AudioManager.h"
 #include "Delegate.h"
+#include "Signals.h"
 #include "Stored.h"
 
 namespace {
@@ -31,7 +32,9 @@ void UserSettings::loadLogin() { login_.load(); }
 
 void UserSettings::setLoggedIn(bool in, const std::string& username, const std::string& password) {
   StoreTogether together;
-  if (in && delegate()->pageState == pages::Register) {  // a new account: its first screens explain themselves
+  if (in && delegate()->pageState == pages::Register) {  // where accounts are made and changed
+    const std::string before = toLower(getUsername());
+    if (!before.empty() && before != toLower(username)) accountEnded.emit();
     sawInfoCup = sawInfoSeason = true;
     seen("Cup") = true;
     seen("Season") = true;

@@ -2,11 +2,12 @@
 
 #include "core/Words.h"
 
+void startProgress();  // at launch: hears pushes, and resets what belongs to the account when that ends
+
 class DailyMissionManager {
  public:
   static DailyMissionManager* getInstance();
   void fetchMissionData(Fn done, bool assignIfNone);
-  void loggedOut();
 };
 
 class EventManager {
@@ -14,7 +15,6 @@ class EventManager {
   static EventManager* getInstance();
   void fetchEvents(bool force, Fn done = {});
   bool checkShowCampaign();
-  void loggedOut();
 };
 
 class PopupFortuneWheel {
@@ -31,12 +31,10 @@ class FortuneWheelButton {
   static void showPopupAtMenu();  // the next home page opens the wheel
   static bool willShowPopupAtMenu();
   static void scheduleForgotNotification();
-  static void loggedOut();
 };
 
 class TimedBag {
  public:
   static void checkTimedBagAtLogin(Fn next);
   static void scheduleForgotNotification();
-  static void loggedOut();
 };

@@ -1,11 +1,12 @@
 #include "Api.h"
 
+void startProgress() {}
+
 DailyMissionManager* DailyMissionManager::getInstance() {
   static auto* instance = new DailyMissionManager;
   return instance;
 }
 void DailyMissionManager::fetchMissionData(Fn done, bool) { engine::fire(done); }
-void DailyMissionManager::loggedOut() {}
 
 EventManager* EventManager::getInstance() {
   static auto* instance = new EventManager;
@@ -13,16 +14,13 @@ EventManager* EventManager::getInstance() {
 }
 void EventManager::fetchEvents(bool, Fn done) { engine::fire(done); }
 bool EventManager::checkShowCampaign() { return false; }
-void EventManager::loggedOut() {}
 
 void FortuneWheelButton::showPopupAtMenu() {}
 bool FortuneWheelButton::willShowPopupAtMenu() { return false; }
 void FortuneWheelButton::scheduleForgotNotification() {}
-void FortuneWheelButton::loggedOut() {}
 
 void TimedBag::checkTimedBagAtLogin(Fn next) { engine::fire(next); }
 void TimedBag::scheduleForgotNotification() {}
-void TimedBag::loggedOut() {}
 
 bool PopupFortuneWheel::isActive() { return false; }
 bool PopupTimedBagOpen::isActive() { return false; }

@@ -2,6 +2,8 @@
 
 class SocketTCP;
 
+void startRooms();  // at launch: hears pushes, and resets what belongs to the account when that ends
+
 class PlayerRooms {
  public:
   static PlayerRooms* getInstance();

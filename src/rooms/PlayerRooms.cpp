@@ -1,5 +1,7 @@
 #include "Api.h"
 
+void startRooms() {}
+
 PlayerRooms* PlayerRooms::getInstance() {
   static auto* instance = new PlayerRooms;
   return instance;

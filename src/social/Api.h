@@ -3,10 +3,11 @@
 #include <mutex>
 #include <string>
 
+void startSocial();  // at launch: hears pushes, and resets what belongs to the account when that ends
+
 class FriendManager {
  public:
   static FriendManager* getInstance();
-  void clearData();
   void requestArrived();
 };
 
@@ -25,7 +26,6 @@ class NotificationManager {
   // Reminders of this device: there is nobody here who would show them.
   void scheduleNotification(const std::string& /*key*/, const std::string& /*text*/, int /*delayMinutes*/, bool) {}
   void unscheduleNotification(const std::string& /*key*/) {}
-  void unscheduleAllNotifications() {}
   double daysSinceLastLogin = 0;
 
   struct Push {

@@ -1,10 +1,11 @@
 #include "Api.h"
 
+void startSocial() {}
+
 FriendManager* FriendManager::getInstance() {
   static auto* instance = new FriendManager;
   return instance;
 }
-void FriendManager::clearData() {}
 void FriendManager::requestArrived() {}
 
 PopupFriendsNew* PopupFriendsNew::getActivePopup() { return nullptr; }

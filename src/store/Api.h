@@ -10,6 +10,8 @@
 class ButtonImage;
 class PopupBase;
 
+void startStore();  // at launch: hears pushes, and resets what belongs to the account when that ends
+
 class Store {
  public:
   static Ref<Node> createScene();
@@ -24,7 +26,6 @@ class QXAssetManager {
   static QXAssetManager* getInstance();
   void fetchStoreData(std::function<void(bool inProgress, float percent)> progress = {});
   void countryChanged();  // other items, other discounts
-  void eraseFetchStoreDataCallback();
   bool isHiddenItem(std::string kind, int id) const;
   std::map<std::string, std::vector<int>> newItems;
 };
@@ -48,7 +49,6 @@ class SpecialProductManager {
  public:
   static SpecialProductManager* getInstance();
   void getSpecialProductData(int reason);
-  void loggedOut();
 };
 
 class OfferManager {
@@ -57,8 +57,6 @@ class OfferManager {
   bool checkShowOffer();
   void isNewUser();
   void justLoggedIn();
-  void clearData();
-  void forgetNode();                 // the page that holds the offer's button goes
   engine::Weak<ButtonImage> button;  // at the right end of the lobby's news strip
 };
 
@@ -67,8 +65,6 @@ class BundleOfferManager {
   static BundleOfferManager* getInstance();
   bool checkShowOffer();
   void isNewUser();
-  void clearData();
-  void forgetNode();
 };
 
 class PopupSpecialBundle {
@@ -92,5 +88,4 @@ class AdManager {
   void clearCallback();
   bool checkShowNativeAdMenu();
   bool isPurchasedRemoveAds() const;
-  void setNotPurchasedRemoveAds();
 };

@@ -9,8 +9,6 @@ OfferManager* OfferManager::getInstance() {
 bool OfferManager::checkShowOffer() { return false; }
 void OfferManager::isNewUser() {}
 void OfferManager::justLoggedIn() {}
-void OfferManager::clearData() {}
-void OfferManager::forgetNode() {}
 
 BundleOfferManager* BundleOfferManager::getInstance() {
   static auto* instance = new BundleOfferManager;
@@ -18,8 +16,6 @@ BundleOfferManager* BundleOfferManager::getInstance() {
 }
 bool BundleOfferManager::checkShowOffer() { return false; }
 void BundleOfferManager::isNewUser() {}
-void BundleOfferManager::clearData() {}
-void BundleOfferManager::forgetNode() {}
 
 bool PopupSpecialBundle::checkShowPopup() { return false; }
 
@@ -42,4 +38,3 @@ void AdManager::offerwallCallback(bool, int, const std::string&) {}
 void AdManager::clearCallback() {}
 bool AdManager::checkShowNativeAdMenu() { return false; }
 bool AdManager::isPurchasedRemoveAds() const { return false; }
-void AdManager::setNotPurchasedRemoveAds() {}

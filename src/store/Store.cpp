@@ -1,6 +1,8 @@
 #include "Api.h"
 #include "core/PlainPage.h"
 
+void startStore() {}
+
 Ref<Node> Store::createScene() { return engine::make<PlainPage>("Store"); }
 
 PopupBase* openMarket() { return nullptr; }
@@ -14,7 +16,6 @@ void QXAssetManager::fetchStoreData(std::function<void(bool, float)> progress) {
   if (progress) engine::post([progress = std::move(progress)] { progress(false, 100); });
 }
 void QXAssetManager::countryChanged() {}
-void QXAssetManager::eraseFetchStoreDataCallback() {}
 bool QXAssetManager::isHiddenItem(std::string, int) const { return false; }
 
 StoreDiscountManager* StoreDiscountManager::getInstance() {
@@ -36,4 +37,3 @@ SpecialProductManager* SpecialProductManager::getInstance() {
   return instance;
 }
 void SpecialProductManager::getSpecialProductData(int) {}
-void SpecialProductManager::loggedOut() {}

@@ -2,17 +2,12 @@
 
 #include "core/Words.h"
 
-class ChatHandler {
- public:
-  void close();
-};
+void startTeams();  // at launch: hears pushes, and resets what belongs to the account when that ends
 
 class TeamManager {
  public:
   static TeamManager* getInstance();
   void fetchTeamData(bool force, Fn done = {});
-  void eraseAllData();
-  ChatHandler* getChatHandler();
 
   // What the server's configuration sets.
   int giftPercent = 0, bagOpenUserCount = 0, listViewUserCount = 0, createDiamond = 0, createMinSupporters = 0, memberCountMax = 0,

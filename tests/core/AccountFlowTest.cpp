@@ -55,8 +55,11 @@ TEST_F(AccountFlowThreads, BeginsWithGameServices) {
 
   server.answer(104, [](const Json&) { return R"({"status":"ok","result":{"username":"bob","password":"b0b"}})"; });
   services->playerId = "g1";
+  int ended = 0;
+  accountEnded.connect(app, [&] { ++ended; });
   GameManager::loginWithGameServices(false);
   EXPECT_TRUE(comes([&] { return d->pageState == pages::Splash; }));
+  EXPECT_EQ(ended, 1);  // in place of another one
   EXPECT_TRUE(d->justLoggedIn);
   EXPECT_EQ(user->username + user->password, "bobb0b");
   EXPECT_TRUE(user->sawInfoCup && user->sawInfoSeason);

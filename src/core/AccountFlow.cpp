@@ -75,8 +75,10 @@ void GameManager::loginWithGameServices(bool silent) {
             loggedInManually();
           } else if (silent) {
             getInstance()->hideLoading();
+          } else if (serverBusy(reply)) {
+            refused(reply, tr("Info"));
           } else {
-            showRegisterDialog(false);
+            showRegisterDialog(false);  // no account belongs to it
           }
         },
         {.secret = true});

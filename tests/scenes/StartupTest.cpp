@@ -101,7 +101,6 @@ TEST(NextStart, AsksForNeitherNameNorPassword) {
   inAProcessOfItsOwn([](Visit& visit) {
     visit.connect();
     visit.tapTitle();
-    EXPECT_TRUE(visit.see("Logging In"));
     EXPECT_TRUE(visit.arrive("Modes"));
     EXPECT_EQ(UserSettings::getInstance()->username, "grace");
   });

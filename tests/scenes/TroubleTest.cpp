@@ -107,10 +107,14 @@ TEST_F(Trouble, ALineLostAtAnyStepLeadsBackToTheList) {
 }
 
 TEST_F(Trouble, AStepThatHearsNothingIsLeftOut) {
-  StartupChain::steps()[3].run = [](Fn, auto&) {};
+  bool silent = false;
+  StartupChain::steps()[3].run = [&](Fn, auto&) { silent = true; };
   server.mute(5601);
   logIn();
-  wait(50);
+  ASSERT_TRUE(soon([&] { return silent; }));
+  wait(21);
+  ASSERT_TRUE(soon([&] { return server.times(5601) > 0; }));
+  wait(21);
   EXPECT_TRUE(arrive("Modes"));
 }
 

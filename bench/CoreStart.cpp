@@ -10,6 +10,8 @@
 #include "core/Delegate.h"
 #include "core/GameApp.h"
 #include "engine/Loop.h"
+#include "engine/Screen.h"
+#include "engine/Switches.h"
 
 namespace {
 

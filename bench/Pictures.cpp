@@ -2,6 +2,7 @@
 
 #include "engine/GlTexture.h"
 #include "engine/Loop.h"
+#include "engine/Screen.h"
 #include "engine/Sprite.h"
 #include "engine/Testing.h"
 

@@ -3,6 +3,8 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/Loop.h"
+#include "engine/RawInput.h"
+#include "engine/Screen.h"
 
 using namespace engine;
 

@@ -5,7 +5,7 @@
 #include "engine/Font.h"
 #include "engine/GlyphSheet.h"
 #include "engine/Label.h"
-#include "engine/Loop.h"
+#include "engine/Screen.h"
 
 using namespace engine;
 

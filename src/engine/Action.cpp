@@ -5,7 +5,7 @@
 #include <limits>
 
 #include "ActionRunner.h"
-#include "Loop.h"
+#include "FrameSteps.h"
 #include "Random.h"
 
 namespace engine {

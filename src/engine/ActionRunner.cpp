@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "Loop.h"
+#include "FrameSteps.h"
 
 namespace engine {
 
@@ -23,7 +23,7 @@ void ActionRunner::step(float dt) {
   stepping_ = true;
   for (size_t i = 0, count = runs_.size(); i < count; ++i) {
     Run& r = *runs_[i];
-    if (!r.over && r.frame != frameNumber() && awake(*r.node)) advance(r, dt);
+    if (!r.over && r.frame != frameNumber() && r.node->awake_) advance(r, dt);
   }
   stepping_ = false;
   for (Jolt& j : jolts_) {
@@ -84,10 +84,6 @@ void ActionRunner::sweep() {
   std::vector<std::unique_ptr<Run>> ended;  // freed last: what they hold may start or stop others
   std::erase_if(runs_, [&](auto& r) { return r->over && (ended.push_back(std::move(r)), true); });
 }
-
-void stepActions(float dt) { ActionRunner::get().step(dt); }
-
-void dropActions(Node& n) { n.stopActions(); }
 
 ActionId Node::run(Action a, int tag) { return ActionRunner::get().run(*this, a, tag); }
 

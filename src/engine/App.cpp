@@ -1,6 +1,5 @@
 #include "App.h"
 
-#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 
@@ -11,13 +10,13 @@
 namespace engine {
 
 Vec2 frame() {
-  const Vec2 size = Loop::get().size_;
+  const Vec2 size = Loop::get().size();
   if (size.x > 0) return size;
   std::fputs("The frame size was asked for before the program runs\n", stderr);
   std::abort();
 }
 
-void setFps(int fps) { Loop::get().fps_ = std::clamp(fps, 10, 500); }
+void setFps(int fps) { Loop::get().fps(fps); }
 
 void showPage(Ref<Node> page, float fade) { Pages::get().show(std::move(page), fade); }
 Node* page() { return Pages::get().page(); }

@@ -8,9 +8,11 @@
 #include <map>
 #include <memory>
 
+#include "App.h"
 #include "Clock.h"
 #include "Files.h"
-#include "Loop.h"
+#include "FrameSteps.h"
+#include "TestRig.h"
 #include "Workers.h"
 
 namespace engine {

@@ -4,7 +4,7 @@
 #include "Files.h"
 #include "GlRenderer.h"
 #include "Image.h"
-#include "Loop.h"
+#include "Screen.h"
 
 namespace engine {
 namespace {

@@ -8,7 +8,8 @@
 #include <random>
 #include <vector>
 
-#include "Loop.h"
+#include "FrameSteps.h"
+#include "TestRig.h"
 
 namespace engine {
 

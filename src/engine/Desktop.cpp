@@ -12,6 +12,8 @@
 #include "Font.h"
 #include "Keys.h"
 #include "Loop.h"
+#include "RawInput.h"
+#include "Screen.h"
 #include "Switches.h"
 
 namespace engine {

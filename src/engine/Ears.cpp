@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Clip.h"
-#include "Loop.h"
 
 namespace engine {
 namespace {

@@ -4,9 +4,9 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <map>
 
-#include "Loop.h"
+#include "Switches.h"
+#include "TestRig.h"
 
 namespace engine {
 
@@ -16,7 +16,6 @@ namespace {
 
 std::vector<std::string> folders{""};
 fs::path saveRoot;
-std::map<std::string, std::string, std::less<>> launchOptions;
 
 const fs::path& packagedRoot() {
   static const fs::path root = [] {
@@ -97,12 +96,5 @@ void saveFolder(std::string folder) {
   if (!saveRoot.has_filename()) saveRoot = saveRoot.parent_path();
   if (fs::create_directories(saveRoot, failed)) fs::permissions(saveRoot, fs::perms::owner_all, failed);
 }
-
-std::string launchOption(std::string_view name) {
-  const auto option = launchOptions.find(name);
-  return option == launchOptions.end() ? "" : option->second;
-}
-
-void launchOption(std::string name, std::string value) { launchOptions[std::move(name)] = std::move(value); }
 
 }  // namespace engine

@@ -4,8 +4,9 @@
 
 #include <memory>
 
+#include "App.h"
 #include "Download.h"
-#include "Loop.h"
+#include "TestRig.h"
 #include "Workers.h"
 
 namespace engine {

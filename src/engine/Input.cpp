@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Ears.h"
-#include "Loop.h"
+#include "RawInput.h"
 
 namespace engine {
 namespace {

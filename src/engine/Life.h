@@ -115,8 +115,9 @@ class Counted {
   template <class T, class... A>
   friend Ref<T> make(A&&... args);
   friend class Node;
-  friend void freeReleased();
+  friend class Loop;
   void release();
+  static bool freeReleased();  // what nobody holds any more; false: nothing
   int holders_ = 1;
   bool released_ = false;
 };

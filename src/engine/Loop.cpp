@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <mutex>
 
+#include "ActionRunner.h"
 #include "Ears.h"
+#include "FrameSteps.h"
 #include "Pages.h"
 
 namespace engine {
@@ -27,32 +29,11 @@ void runPosts() {
   for (auto& fn : posts().takeAll()) std::exchange(fn, {})();
 }
 
-std::vector<Counted*>& released() {
-  static auto* list = new std::vector<Counted*>;
-  return *list;
-}
-
 }  // namespace
 
 void post(std::function<void()> fn) {
   std::lock_guard hold(posts().lock);
   posts().waiting.push_back(std::move(fn));
-}
-
-void Counted::release() {
-  if (--holders_ == 0 && !std::exchange(released_, true)) released().push_back(this);
-}
-
-void freeReleased() {
-  while (!released().empty()) {
-    for (Counted* object : std::exchange(released(), {})) {
-      object->released_ = false;
-      if (object->holders_ > 0) continue;  // somebody took it up again
-      object->released_ = true;            // whatever its destructor does, it goes once
-      delete object;
-    }
-    Ears::get().tidy();
-  }
 }
 
 Loop& Loop::get() {
@@ -76,7 +57,7 @@ void Loop::frame(float dt) {
   Ears::get().handle();
   fireTimers();
   stepSound();
-  stepActions(dt);
+  ActionRunner::get().step(dt);
   stepUpdates(dt);
   Pages::get().step(dt);
   freeReleased();
@@ -97,8 +78,6 @@ void Loop::foreground() {
   if (app_) app_->onForeground();
 }
 
-bool Loop::inBackground() const { return background_; }
-
 void Loop::end() {
   Pages::get().close();
   dropTimers();
@@ -107,6 +86,12 @@ void Loop::end() {
   app_ = nullptr;
   size_ = {};
   background_ = false;
+}
+
+void Loop::fps(int most) { fps_ = std::clamp(most, 10, 500); }
+
+void Loop::freeReleased() {
+  while (Counted::freeReleased()) Ears::get().tidy();  // whose listeners may hold others
 }
 
 void Loop::update(Node& n, bool on) {

@@ -25,7 +25,7 @@ Node::~Node() {
   }
   for (auto& l : listeners_) Ears::get().forget(*l);
   updates(false);
-  dropActions(*this);
+  stopActions();
 }
 
 // ---- the tree
@@ -169,12 +169,10 @@ void Node::freeze() {
 
 void Node::cease() {
   alive.restart();
-  dropActions(*this);
+  stopActions();
   for (auto& l : listeners_) Ears::get().letGo(*l);
   for (Node* c : children_) c->cease();
 }
-
-bool awake(const Node& n) { return n.awake_; }
 
 // ---- place and looks
 

@@ -115,11 +115,11 @@ class Node : public Counted {
   struct Flat local() const;                                                                       // from own space to the parent's
 
  private:
+  friend class ActionRunner;
   friend class Ears;
   friend class Loop;
   friend class Pages;
   friend class TreePainter;
-  friend bool awake(const Node& n);
 
   void adopt(Node* n, const Place& p);
   void place(const Place& p);

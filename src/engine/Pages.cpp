@@ -2,7 +2,7 @@
 
 #include "Canvas.h"
 #include "Ears.h"
-#include "Loop.h"
+#include "Screen.h"
 
 namespace engine {
 

@@ -1,3 +1,5 @@
+#include "Screen.h"
+
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
 #include <GLES2/gl2.h>
@@ -9,7 +11,6 @@
 #include <optional>
 
 #include "GlRenderer.h"
-#include "Loop.h"
 
 namespace engine {
 namespace {

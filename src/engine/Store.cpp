@@ -7,8 +7,8 @@
 #include <optional>
 
 #include "Files.h"
-#include "Loop.h"
 #include "StoreFile.h"
+#include "TestRig.h"
 
 namespace engine {
 

@@ -2,13 +2,14 @@
 
 #include <cctype>
 #include <cstdio>
+#include <map>
 #include <string_view>
-
-#include "Loop.h"
 
 namespace engine {
 
 namespace {
+
+std::map<std::string, std::string, std::less<>> options;
 
 bool isSize(const std::string& v) {
   int w = 0, h = 0, end = 0;
@@ -38,6 +39,13 @@ std::string all() {
 }
 
 }  // namespace
+
+std::string launchOption(std::string_view name) {
+  const auto option = options.find(name);
+  return option == options.end() ? "" : option->second;
+}
+
+void launchOption(std::string name, std::string value) { options[std::move(name)] = std::move(value); }
 
 std::string readSwitches(int argc, char** argv) {
   for (int i = 1; i < argc; ++i) {

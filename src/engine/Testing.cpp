@@ -14,6 +14,10 @@
 #include "Label.h"
 #include "Loop.h"
 #include "Random.h"
+#include "RawInput.h"
+#include "Screen.h"
+#include "Switches.h"
+#include "TestRig.h"
 #include "Workers.h"
 
 namespace engine {

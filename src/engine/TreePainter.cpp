@@ -1,5 +1,5 @@
 #include "Clip.h"
-#include "Loop.h"
+#include "Screen.h"
 
 namespace engine {
 

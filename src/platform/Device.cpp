@@ -5,7 +5,7 @@
 #include <cstdlib>
 
 #include "Activity.h"
-#include "engine/Loop.h"
+#include "engine/Switches.h"
 
 namespace platform {
 

@@ -4,7 +4,8 @@
 
 #include <string>
 
-#include "engine/Loop.h"
+#include "engine/FrameSteps.h"
+#include "engine/TestRig.h"
 
 using namespace engine;
 

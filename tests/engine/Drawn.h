@@ -6,7 +6,7 @@
 
 #include "engine/Files.h"
 #include "engine/Image.h"
-#include "engine/Loop.h"
+#include "engine/Screen.h"
 #include "engine/Testing.h"
 
 // Pictures that a test draws itself, and what became of them on screen.

@@ -5,7 +5,8 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/Loop.h"
+#include "engine/Switches.h"
+#include "engine/TestRig.h"
 
 using namespace engine;
 namespace fs = std::filesystem;

@@ -13,7 +13,7 @@
 #include <thread>
 
 #include "engine/Download.h"
-#include "engine/Loop.h"
+#include "engine/TestRig.h"
 #include "engine/Testing.h"
 
 using namespace engine;

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Clip.h"
-#include "engine/Loop.h"
+#include "engine/RawInput.h"
 #include "engine/Testing.h"
 
 using namespace engine;

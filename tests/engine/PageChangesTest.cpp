@@ -5,7 +5,7 @@
 #include <mutex>
 #include <thread>
 
-#include "engine/Loop.h"
+#include "engine/RawInput.h"
 #include "engine/Testing.h"
 
 extern "C" size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));

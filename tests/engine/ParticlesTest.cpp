@@ -5,8 +5,8 @@
 #include <algorithm>
 
 #include "engine/Files.h"
-#include "engine/Loop.h"
 #include "engine/Random.h"
+#include "engine/Screen.h"
 #include "engine/Testing.h"
 
 using namespace engine;

@@ -9,7 +9,7 @@
 #include <fstream>
 #include <thread>
 
-#include "engine/Loop.h"
+#include "engine/TestRig.h"
 
 using namespace engine;
 namespace fs = std::filesystem;

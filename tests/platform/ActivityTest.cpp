@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <thread>
 
-#include "engine/Loop.h"
+#include "engine/Switches.h"
 #include "engine/Testing.h"
 
 using namespace platform;

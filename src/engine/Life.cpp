@@ -1,0 +1,28 @@
+#include "Life.h"
+
+namespace engine {
+namespace {
+
+std::vector<Counted*>& released() {
+  static auto* list = new std::vector<Counted*>;  // some are let go when the program ends
+  return *list;
+}
+
+}  // namespace
+
+void Counted::release() {
+  if (--holders_ == 0 && !std::exchange(released_, true)) released().push_back(this);
+}
+
+bool Counted::freeReleased() {
+  const auto list = std::exchange(released(), {});
+  for (Counted* object : list) {
+    object->released_ = false;
+    if (object->holders_ > 0) continue;  // somebody took it up again
+    object->released_ = true;            // whatever its destructor does, it goes once
+    delete object;
+  }
+  return !list.empty();
+}
+
+}  // namespace engine

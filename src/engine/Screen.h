@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "Renderer.h"
+
+struct SDL_Window;
+
+namespace engine {
+
+// The window, or a hidden surface of the same size.
+class Screen {
+ public:
+  static void open(Vec2 size, SDL_Window* window = nullptr);  // null: hidden
+  static bool isOpen();
+  static void blind();  // for tests without pictures: canvases stay blank
+  static bool isBlind();
+  static Renderer& begin();     // clears to black
+  static void end();            // sends what is left to the chip
+  static std::string pixels();  // RGBA, top row first
+  static bool savePng(const std::string& path);
+  struct Stats {
+    int drawCalls = 0, quads = 0;
+  };
+  static Stats stats();  // of the last frame
+};
+
+// Draws a tree as it stands. Clips are opened and closed on the way.
+void paintTree(Node& root, Renderer& r);
+
+}  // namespace engine

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// Where a test takes the place of the outside world. The desktop leaves all this alone.
+namespace engine {
+
+void testClock(double epoch);  // from now on time stands still
+void passTime(double s);
+
+void testSound();  // no device: a sound lasts as long as it is, in test time
+const std::vector<std::string>& soundsPlayed();
+
+void testWeb(std::function<struct HttpReply(const std::string& url)> answer);
+
+void saveFolder(std::string folder);  // "" = the user's own
+void closeStore();                    // flushed, to be opened anew
+
+}  // namespace engine

@@ -88,34 +88,62 @@ void tell(int command, const Body& body, AskRules rules) {
 namespace {
 
 struct Poll {
-  Alive::Token owner;
-  float every;
   int command;
+  float every;
   Body body;
   Done done;
   AskRules rules;
+  Alive life;                       // under its owner's
+  Alive turn = Alive::under(life);  // the question that waits for its answer, then the pause before the next
+  double asked = 0;
+  bool hearsAll = false;
   Backoff pauses{};
 };
+using PollRef = std::shared_ptr<Poll>;
 
-void turn(const std::shared_ptr<Poll>& poll) {
-  auto again = [poll](double pause) { after(poll->owner, float(pause), [poll] { turn(poll); }); };
-  if (delegate()->offline && !poll->rules.untilOk) return again(poll->every);
-  const double began = seconds();
+void turn(const PollRef& poll);
+void take(const PollRef& poll, const Reply& reply);
+
+void turnAfter(const PollRef& poll, double pause) {
+  after(poll->turn, float(pause), [poll] { turn(poll); });
+}
+
+// After one lost answer, those that follow go to questions for which nobody waits any more. Where a question has no body, they
+// answer the latest one just as well.
+void hearAll(const PollRef& poll) {
+  if (!poll->body.text().empty() || std::exchange(poll->hearsAll, true)) return;
+  auto heard = [known = std::weak_ptr(poll)](Reply reply) {
+    const PollRef poll = known.lock();
+    if (!poll) return;
+    reply.ok = reply.ok && (poll->rules.raw || poll->rules.anyStatus || reply.whole.has("status"));
+    after(poll->turn, 0, [poll, reply] { take(poll, reply); });  // unless it was the answer that it waits for
+  };
+  onPush(poll->life, poll->command, heard, poll->rules);
+}
+
+void take(const PollRef& poll, const Reply& reply) {
+  poll->turn.renew();
+  if (reply.silent) hearAll(poll);
+  if (!reply.ok) return turnAfter(poll, std::max<double>(poll->every, poll->pauses.next()));
+  poll->pauses.reset();
+  if (poll->rules.untilOk)
+    poll->life.end();
+  else
+    turnAfter(poll, std::max(0., poll->asked + poll->every - seconds()));
+  fire(poll->done, reply);
+}
+
+void turn(const PollRef& poll) {
+  if (delegate()->offline && !poll->rules.untilOk) return turnAfter(poll, poll->every);
+  poll->asked = seconds();
   ask(
-      poll->owner, poll->command, poll->body,
-      [poll, again, began](const Reply& reply) {
-        if (reply.ok) poll->pauses.reset();
-        if (!reply.ok || !poll->rules.untilOk)
-          again(reply.ok ? std::max(0., began + poll->every - seconds()) : std::max<double>(poll->every, poll->pauses.next()));
-        if (reply.ok) fire(poll->done, reply);
-      },
-      poll->rules);
+      poll->turn, poll->command, poll->body, [poll](const Reply& reply) { take(poll, reply); }, poll->rules);
 }
 
 }  // namespace
 
 void poll(Alive::Token owner, float every, int command, const Body& body, Done done, AskRules rules) {
-  turn(std::make_shared<Poll>(Poll{std::move(owner), every, command, body, std::move(done), rules}));
+  turn(std::make_shared<Poll>(command, every, body, std::move(done), rules, Alive::under(std::move(owner))));
 }
 
 namespace {

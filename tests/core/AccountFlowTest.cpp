@@ -53,6 +53,15 @@ TEST_F(AccountFlowThreads, BeginsWithGameServices) {
   game.step(5);
   EXPECT_EQ(d->pageState, pages::Register);
 
+  server.mute(104);
+  services->playerId = "g1";
+  GameManager::loginWithGameServices(false);
+  EXPECT_TRUE(comes([&] { return game.findText("Connection Error"); }));
+  game.step(10);
+  game.tap(game.findText("Okay"));
+  server.mute(104, false);
+  game.until([] { return false; }, 31);  // until nobody waits for that answer any more
+
   server.answer(104, [](const Json&) { return R"({"status":"ok","result":{"username":"bob","password":"b0b"}})"; });
   services->playerId = "g1";
   int ended = 0;
@@ -97,11 +106,14 @@ TEST_F(AccountFlowThreads, ReportsARobotMatchUntilTheServerHasIt) {
 }
 
 TEST_F(AccountFlowThreads, FetchesTheProfileUntilItIsThere) {
-  int done = 0, refusals = 2;
+  int done = 0, refusals = 1;
+  server.mute(5601);
   server.answer(5601, [&](const Json&) {
     return refusals-- > 0 ? R"({"status":"error"})" : R"({"status":"ok","result":{"user":{"gold":"1500x"}}})";
   });
   GameManager::fetchProfileData([&] { ++done; });
+  EXPECT_FALSE(game.until([&] { return done > 0; }, 14));
+  server.mute(5601, false);
   EXPECT_TRUE(comes([&] { return done == 1; }));
   EXPECT_EQ(user->getGold(), 1500);
   EXPECT_TRUE(d->storeNeedsRefresh && d->popupsNeedRefresh);

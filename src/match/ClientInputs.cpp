@@ -33,7 +33,7 @@ void ClientInputs::settle(int64_t confirmedTime, uint32_t lastSeq) {
 bool ClientInputs::isConfirmed(const InputEvent& use, int64_t confirmedTime) const {
   const std::vector<InputEvent>& known = known_[own_].all();
   return std::any_of(known.begin(), known.end(), [&](const InputEvent& input) {
-    return input.item == use.item && input.time >= use.time - 1000 && input.time < confirmedTime;
+    return input.item == use.item && input.time >= use.time - 1000 && input.time <= confirmedTime;
   });
 }
 

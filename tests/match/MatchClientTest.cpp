@@ -246,6 +246,19 @@ TEST(MatchClient, PowerupsActAtOnceAndOnce) {
   EXPECT_GT(game.client.view.state.players[1].frozenTime, 9);
 }
 
+// The host has it, but its state is still the moment before.
+TEST(MatchClient, APowerupOnTheVergeActsOnce) {
+  Hearing game;
+  game.run(8'000'000);
+  const int64_t time = game.client.usePowerup(Item::PlusTime, game.clock);
+  game.match.to(time);
+  game.match.use(0, Item::PlusTime);
+  game.clock = time + 106'000;
+  game.hear();
+  game.frame();
+  EXPECT_NEAR(game.client.view.state.clock, 119, 0.5);
+}
+
 // The host's state stands still after the end.
 TEST(MatchClient, RestsAfterTheEnd) {
   Rules rules;

@@ -123,12 +123,12 @@ void MatchHost::pause(bool away, int64_t clock) {
   trace(away ? "paused" : "resumed");
 }
 
-// Rises at once, for late inputs hurt, and falls slowly, for every change can be felt.
+// Rises at once, for late inputs hurt, and falls slowly, for every change can be felt. Who is silent gives no reason to fall.
 void MatchHost::updateDelay() {
   const int64_t needs[] = {sides_[0].delayNeedUs, sides_[1].delayNeedUs}, need = std::max(needs[0], needs[1]);
   if (need <= 0) return;
   const int64_t target = std::min(need + 4000, std::max(settings_.maxInputDelayMs, 0) * int64_t(1000));
-  inputDelayUs_ = std::max(target, inputDelayUs_ - tickUs_ / 100);
+  inputDelayUs_ = std::max(target, inputDelayUs_ - (paused_ ? 0 : tickUs_ / 100));
   if (std::abs(inputDelayUs_ - tracedDelayUs_) <= 9999) return;
   tracedDelayUs_ = inputDelayUs_;
   trace("input delay %lld ms (needs %lld, %lld ms)", (long long)inputDelayUs_ / 1000, (long long)needs[0] / 1000,

@@ -131,12 +131,20 @@ TEST(MatchHost, DelaysInputsForTheSlowerLine) {
   match.send(0, {}, 10);
   match.run(1'000'000);
   EXPECT_NEAR(match.snapshots[0].inputDelayMs, 40, 1);
-  match.run(5'000'000);
+  match.run(7'000'000);
   EXPECT_EQ(match.snapshots[0].inputDelayMs, 14);
   match.send(1, {}, 60'000);
   match.run(34'000);
   EXPECT_EQ(match.snapshots[0].inputDelayMs, 100);
   EXPECT_THAT(match.trace, Contains("input delay 50 ms (needs 46, 0 ms)"));
+
+  match.send(1, {}, 10);
+  match.run(4'000'000, 1);
+  ASSERT_TRUE(match.host.paused());
+  const int delay = match.snapshots[0].inputDelayMs;
+  match.run(1'000'000, 1);
+  EXPECT_EQ(match.snapshots[0].inputDelayMs, delay) << "it stands still in a pause";
+  EXPECT_GT(delay, 50);
 }
 
 TEST(MatchHost, PowerupsAreTheOwnersToBring) {

@@ -67,11 +67,13 @@ T numberAs(double v) {
   return T(std::clamp(v, double(std::numeric_limits<T>::lowest()), double(std::numeric_limits<T>::max())));
 }
 
-// From the server's "sim" object, through any reader that has real(key, other), flag(key, other) and array(key).
+// From the server's "sim" object, through any reader that has text(key), real(key, other), flag(key, other) and array(key).
 template <class Json>
 Rules rulesFromJson(const Json& sim) {
   Rules rules;
   auto number = [](const Json& from, const char* key, auto& field) {
+    // A reader may take "60" for a number, but those who play along don't.
+    if (!from.text(key).empty()) return;
     field = numberAs<std::remove_reference_t<decltype(field)>>(from.real(key, field));
   };
   auto flag = [&](const char* key, bool& field) { field = sim.flag(key, field); };

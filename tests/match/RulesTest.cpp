@@ -78,6 +78,8 @@ struct Document {
   std::map<std::string, double> numbers;
   std::map<std::string, bool> flags;
   std::vector<Document> list;
+  std::map<std::string, std::string> texts{};
+  std::string text(const char* key) const { return texts.count(key) ? texts.at(key) : ""; }
   double real(const char* key, double other) const { return numbers.count(key) ? numbers.at(key) : other; }
   bool flag(const char* key, bool other) const { return flags.count(key) ? flags.at(key) : other; }
   std::vector<Document> array(const char*) const { return list; }
@@ -99,6 +101,7 @@ TEST(MatchRules, FromTheServer) {
   expected.hits = false;
   expected.skills[1].kick = 1.5;
   EXPECT_EQ(rules, expected);
+  EXPECT_EQ(rulesFromJson(Document{{{"length", 60}}, {}, {}, {{"length", "60"}}}), Rules{}) << "a text is no number to the host";
 }
 
 }  // namespace match

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "InputFeed.h"
 #include "Referee.h"
 
 namespace match {
@@ -38,8 +39,8 @@ class NormalStep : Referee {
 
   void squeeze();
   void runTimers();
-  void swing(int p);
-  void butt(int p);
+  void swing(int p);  // the leg
+  void butt(int p);   // the head
 
   struct Pressed {
     bool jump = false, highKick = false, lowKick = false;
@@ -158,8 +159,7 @@ void NormalStep::fly() {
     meetFloor(part == n);
     meetWalls();
     const double bar = meetBars();
-    const bool fromGoal = before.x > 210 + field.width || before.x < -210 - field.width;
-    if (fromGoal && before.y < bar && state.ballY >= bar) {
+    if (field.inGoal(before.x) && before.y < bar && state.ballY >= bar) {
       state.ballY = before.y;
       state.ballVy = -state.ballVy;
     }
@@ -184,13 +184,12 @@ void NormalStep::meetFloor(bool falls) {
 }
 
 void NormalStep::meetWalls() {
-  const double ceiling = rules.extraHeight + 150 - field.growth;
   if (state.ballX > field.wall) {
     bounceOffWall(1);
   } else if (state.ballX < -field.wall) {
     bounceOffWall(0);
-  } else if (state.ballY > ceiling) {
-    bounceOffCeiling(ceiling);
+  } else if (state.ballY > field.ceiling) {
+    bounceOffCeiling();
   }
 }
 

@@ -2,6 +2,32 @@
 
 #include "State.h"
 
+// How a match goes on
+//
+// `Rules` never change, `State` is all there is at one moment, `InputEvent`s are what the players press, and `Event`s tell what
+// happened. `advance` turns a state into the next one. It knows no clock and no other chance than the state's own, so players and
+// host who advance the same state see the same match, to the last bit.
+//
+// There are two kinds of steps, which play the same game:
+// - the normal step (Advance.cpp), 1/60 s, moves everything once and then looks what touches;
+// - the precise step (AdvancePrecise.cpp), 4 ms, goes from one encounter to the next, wherever in the step they come: `Motion` knows
+//   the way that everything takes, `Lookout` what meets first on it.
+//
+// Both do this, in their own order:
+// 1. take the inputs whose time has come, from an `InputFeed`;
+// 2. before the kick-off only count down;
+// 3. move players, clones and ball, and let them bounce and kick;
+// 4. run the timers: effects, time wasting, hits, bombs;
+// 5. look for a goal, or wait after one for the next kick-off.
+//
+// What is the same in both stands once: the rules of the game in `Referee`, from which the steps derive; in `Field` where things end
+// and who reaches what; in Contact.h the plain formulas, which need no match around them.
+//
+// Changing the order of a sum here changes its last bits, and soon the score: then no older client or host can play along. The test
+// LongMatch notices.
+//
+// A match on one device needs no more than this. Online, `MatchHost` advances the true state and `MatchClient` predicts it.
+
 namespace match {
 
 // Plays on, a step at a time, while the next one ends by `until`. The same arguments give the same bits on every device.

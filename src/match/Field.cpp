@@ -10,6 +10,8 @@ Field::Field(const State& state, const Rules& rules)
       growth(ballGrowth(rules)),
       floor(growth - 60),
       wall(245 + width - growth),
+      // Everyone adds these as floats in the normal step.
+      ceiling((rules.precise ? double(rules.extraHeight) + 150 : rules.extraHeight + 150) - growth),
       radius(growth + 10),
       state_(state),
       rules_(rules),
@@ -54,8 +56,6 @@ bool Field::keeperJumps(int p, Vec perStep) const {
   const double line = seen(p, player.cloneX) + 20, height = state_.ballY + perStep.y * 4;
   return seen(p, state_.ballX + perStep.x * 8) < line && line < seen(p, state_.ballX) && -10 < height && height < 35;
 }
-
-bool Field::nearBar(Vec ball) const { return ball.y < 120 && (ball.x < -180 - width || ball.x > 180 + width); }
 
 Vec Field::bar(int point, Vec ball) const { return {barPointX(point, ball.x, growth, width), goalAreaY(state_, ball.x >= 0)}; }
 

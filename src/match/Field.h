@@ -27,12 +27,13 @@ class Field {
   Circle keeper(int p, Vec ball) const;  // where a clone meets the ball
   bool keeperBlocks(int p, Vec ball) const;
   bool keeperJumps(int p, Vec perStep) const;  // with the ball's speed per normal step
-  bool nearBar(Vec ball) const;
+  bool nearBar(Vec ball) const { return ball.y < 120 && (ball.x < -180 - width || ball.x > 180 + width); }
+  bool inGoal(double x) const { return x > 210 + width || x < -210 - width; }  // under the bar, or above it
   Vec bar(int point, Vec ball) const;
   bool squeezed() const;  // the ball, between the players
 
   const double width, growth;  // what is added on each side, and to the ball's radius
-  const double floor, wall, radius;
+  const double floor, wall, ceiling, radius;
 
  private:
   double edge(int p) const { return edges_[state_.players[p].cloneTime > 0]; }

@@ -5,22 +5,6 @@
 
 namespace match {
 
-InputFeed::InputFeed(const Inputs& inputs, int64_t from) {
-  for (int p : {0, 1}) {
-    if (!inputs.of[p]) continue;
-    const auto& list = *inputs.of[p];
-    end_[p] = list.data() + list.size();
-    next_[p] = std::lower_bound(list.data(), end_[p], from, [](const InputEvent& input, int64_t time) { return input.time < time; });
-  }
-}
-
-const InputEvent* InputFeed::next(int64_t end, int& player) {
-  const bool due[2] = {next_[0] != end_[0] && next_[0]->time < end, next_[1] != end_[1] && next_[1]->time < end};
-  if (!due[0] && !due[1]) return nullptr;
-  player = !due[0] || (due[1] && next_[1]->time < next_[0]->time);
-  return next_[player]++;
-}
-
 bool due(const State& state, int64_t until, int64_t length) {
   return state.time < until && uint64_t(until) - uint64_t(state.time) >= uint64_t(length);
 }
@@ -66,7 +50,7 @@ void Referee::runClock() {
 void Referee::testGoal() {
   for (int p : {0, 1}) {
     if (!(Field::seen(p, state.ballX) > 221 + field.width && state.ballY < goalAreaY(state, 1 - p))) continue;
-    state.lastGoalSide = p == 0 ? 2 : 1;
+    state.lastGoalSide = sideOf(1 - p);
     ++state.players[p].score;
     state.phase = Phase::Pause;
     state.phaseTime = 2;
@@ -94,7 +78,7 @@ void Referee::kickOff() {
   state.phase = Phase::Play;
   state.phaseTime = 0;
   const double speed = (draw() % 101) / 100.0 * 1.5 + 2.5;
-  launch({0, 100}, (state.lastGoalSide == 2 ? speed : -speed) * units.vx, 0);
+  launch({0, 100}, (state.lastGoalSide == 2 ? speed : -speed) * units.vx, 0);  // to the one who conceded
   state.wasteZone = draw() % 61;
   state.fireball = false;
   state.ballFreezeTime = state.stuckTime = 0;
@@ -233,6 +217,8 @@ void Referee::hit(int p, bool strong) {
   if (victim.damage > 100) knockOut(1 - p);
 }
 
+// Who isn't losing may not hang about at his own goal with nobody near. After 6 s there he is warned, 4 s later he gets a card, which
+// soon freezes him.
 void Referee::watchWasting(int p) {
   PlayerState& player = state.players[p];
   const PlayerState& other = state.players[1 - p];
@@ -337,8 +323,8 @@ void Referee::bounceOffWall(int p) {
   event(EventKind::BallWall);
 }
 
-void Referee::bounceOffCeiling(double height) {
-  state.ballY = height;
+void Referee::bounceOffCeiling() {
+  state.ballY = field.ceiling;
   state.ballVx *= 0.75;
   state.ballVy = std::min(state.ballVy * (rules.ballBounce * -0.75), -units.vy);
   event(EventKind::BallCeiling);

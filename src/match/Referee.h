@@ -5,22 +5,10 @@
 
 namespace match {
 
-// Both players' inputs in the order of their times; on a draw player 0 goes first.
-class InputFeed {
- public:
-  InputFeed(const Inputs& inputs, int64_t from);
-  const InputEvent* next(int64_t end, int& player);  // null when none is left before the end
-
- private:
-  const InputEvent* next_[2] = {};
-  const InputEvent* end_[2] = {};
-};
-
 // Whether a step still ends by then.
 bool due(const State& state, int64_t until, int64_t length);
 
-// The rules of the game, whatever the length of a step: items, hits, bombs, time wasting, goals, kick-offs and the clock.
-// The two steps add how things move and meet.
+// The rules of the game and how the ball bounces, whatever the length of a step. The two steps add how things move and meet.
 class Referee {
  protected:
   // How a step keeps the ball's speed.
@@ -33,32 +21,36 @@ class Referee {
   void event(EventKind kind, int player = -1, int value = 0);
   bool ends(double& timer);  // lowers it; true when it runs out
 
+  // Phases and clock.
   void countDown();
   void runClock();
   void testGoal();
   void pause();
 
+  // What players do, and what is done to them.
   void setButtons(int p, const InputEvent& input);
   bool pressKicks(int p, uint8_t actions);  // whether any was taken
   void useItem(int p, Item item);
   void freeze(int p, double seconds);
   void chipIce(int p);
-  void hit(int p, bool strong);
+  void hit(int p, bool strong);  // the other player, if he stands there
   void watchWasting(int p);
 
+  // The ball.
   Vec ball() const { return {state.ballX, state.ballY}; }
   void place(Vec to) { state.ballX = to.x, state.ballY = to.y; }
-  void thaw();
+  void thaw();  // if it is frozen
   void endJuggling() { state.players[0].juggles = state.players[1].juggles = 0; }
   void kick(int p, double cooldown);
   void bounceOff(int p, Angle toCentre, bool head);
   void bounceOffFloor(bool lands);
   void bounceOffWall(int p);  // behind his goal
-  void bounceOffCeiling(double height);
+  void bounceOffCeiling();
   void bounceOffBar(Vec bar, double radius);
   void coolFireball();
   void release();  // a squeezed ball
 
+  // The bomb on it.
   void armBomb(int owner);
   void burnFuse();
   void explodeBomb();

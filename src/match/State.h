@@ -12,6 +12,10 @@ namespace match {
 
 enum class Phase : uint8_t { Waiting, Countdown, Play, Pause, Over };  // the pause follows a goal
 
+// Players are 0 and 1 here. For everybody else they are sides 1 and 2, and 0 is no side.
+constexpr int sideOf(int player) { return player + 1; }
+constexpr int playerOf(int side) { return side == 2; }
+
 // Player 0 starts on the left and defends the left goal.
 struct PlayerState {
   double x = 0, y = -45;  // the feet, -45 on the ground
@@ -58,7 +62,7 @@ struct State {
   uint32_t bombOwner = 0;
   double bombFuse = 0, bombFuseTotal = 0;
   double nextBombTime = 0;
-  int32_t lastGoalSide = 0;  // 1 the left goal, 2 the right one
+  int32_t lastGoalSide = 0;  // whose goal the last one went into
   uint32_t wasteZone = 0;
   uint8_t kickoffs = 0;
   uint32_t rng = 0;

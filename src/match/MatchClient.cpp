@@ -52,6 +52,14 @@ void MatchClient::receive(std::string_view bytes, int64_t clock) {
     heldBeforeSync_ = -1;
   }
   rebuildNeeded_ = true;
+  if (!displayStarted_) showConfirmed();
+}
+
+// Who comes in a pause sees where the match stands.
+void MatchClient::showConfirmed() {
+  timeline_.rebuild({}, confirmed.time, confirmed.time);
+  displayTime_ = confirmed.time;
+  positions();
 }
 
 void MatchClient::receiveRelay(std::string_view bytes) {
@@ -123,14 +131,13 @@ void MatchClient::update(int64_t clock) {
 }
 
 void MatchClient::rebuild(int64_t target) {
-  int64_t from = std::max(timeline_.builtOn(), target - replayed);
+  const int64_t from = target - replayed;
   const int64_t until = floorTo(target, stepUs(rules)) + stepUs(rules);
   const Inputs inputs = inputs_.inputsFor(confirmed.time);
   if (displayStarted_) {
-    from = std::min(from, displayTime_ - opponentLagUs_);
     const Places old = displayed(displayTime_);
     const State before = timeline_.stateAt(displayTime_);
-    timeline_.rebuild(inputs, from, until);
+    timeline_.rebuild(inputs, std::min(std::max(from, timeline_.builtOn()), displayTime_ - opponentLagUs_), until);
     correct(old, before);
   } else {
     timeline_.rebuild(inputs, from, until);

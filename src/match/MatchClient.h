@@ -44,7 +44,7 @@ class MatchClient {
   // Only to be read.
   Rules rules;
   bool spectator = false;
-  bool synced = false;   // the host has been heard
+  bool synced = false;   // the host has been heard, and there is something to view
   bool stalled = false;  // not for more than half a second
   SnapshotHeader lastHeader;
   State confirmed;  // by the host
@@ -55,6 +55,7 @@ class MatchClient {
 
   bool paused() const { return lastHeader.hostFlags & SnapshotHeader::paused; }
   int64_t press(uint8_t held, uint8_t pressed, int64_t clock);
+  void showConfirmed();
   void rebuild(int64_t target);
   void extend(int64_t target);
   void correct(const Places& old, const State& before);

@@ -140,6 +140,22 @@ TEST(MatchClient, WaitsWhileTheHostIsPausedOrSilent) {
   EXPECT_EQ(game.client.inputTime(game.clock), -floorTo(-game.clock, 16667));
 }
 
+TEST(MatchClient, ShowsWhereAPausedMatchStands) {
+  Played match;
+  match.state.players[1].score = 2;
+  std::string bytes;
+  Snapshot snapshot{{}, match.state, {}};
+  snapshot.hostFlags = SnapshotHeader::paused;
+  writeSnapshot(snapshot, bytes);
+  MatchClient client;
+  client.startSpectator({}, {}, 0);
+  client.receive(bytes, 1000);
+  client.update(1000);
+  EXPECT_EQ(client.view.state, match.state);
+  EXPECT_EQ(client.view.playerX[1], 150);
+  EXPECT_EQ(client.view.ballY, 100);
+}
+
 TEST(MatchClient, ShowsTheOpponentLate) {
   for (auto [behind, lag] : {std::pair{150, 100'000}, {99, 99'000}, {17, 17'000}, {-5, 0}}) {
     Hearing game({}, {.opponentbehind = behind}, 1);

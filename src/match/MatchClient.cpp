@@ -6,9 +6,9 @@
 namespace match {
 namespace {
 
-constexpr int64_t gap = 500'000;       // without snapshots
-constexpr int64_t replayed = 500'000;  // at least, in a rebuild; no event is played later than that
-constexpr double fading = 0.1;         // seconds
+constexpr int64_t gap = 500'000;   // without snapshots
+constexpr int64_t late = 500'000;  // no event is played later than that
+constexpr double fading = 0.1;     // seconds
 
 // Shown only when the host has confirmed them.
 bool decidesMatch(EventKind kind) { return kind >= EventKind::Goal; }
@@ -131,16 +131,16 @@ void MatchClient::update(int64_t clock) {
 }
 
 void MatchClient::rebuild(int64_t target) {
-  const int64_t from = target - replayed;
   const int64_t until = floorTo(target, stepUs(rules)) + stepUs(rules);
   const Inputs inputs = inputs_.inputsFor(confirmed.time);
   if (displayStarted_) {
     const Places old = displayed(displayTime_);
     const State before = timeline_.stateAt(displayTime_);
-    timeline_.rebuild(inputs, std::min(std::max(from, timeline_.builtOn()), displayTime_ - opponentLagUs_), until);
+    // From the last confirmed moment on, for what has happened since is told only now.
+    timeline_.rebuild(inputs, std::min(timeline_.builtOn(), displayTime_ - opponentLagUs_), until);
     correct(old, before);
   } else {
-    timeline_.rebuild(inputs, from, until);
+    timeline_.rebuild(inputs, target - late, until);
   }
   rebuildNeeded_ = false;
   changedFrom_ = INT64_MAX;
@@ -213,12 +213,12 @@ void MatchClient::takeEvents(std::vector<Event>& out) {
     fired_.push_back(event);
     out.push_back(event);
   }
-  std::erase_if(fired_, [&](const Event& event) { return event.time < displayTime_ - 1'500'000; });
+  std::erase_if(fired_, [&](const Event& event) { return event.time < std::min(displayTime_, timeline_.builtOn()) - 1'500'000; });
 }
 
 bool MatchClient::isDue(const Event& event) const {
   const int64_t latest = decidesMatch(event.kind) ? std::min(displayTime_, timeline_.builtOn()) : displayTime_;
-  return event.time >= std::max(displayStart_, displayTime_ - replayed) && event.time <= latest;
+  return event.time >= std::max(displayStart_, latest - late) && event.time <= latest;
 }
 
 bool MatchClient::isFired(const Event& event) const {

@@ -51,6 +51,7 @@ class Online {
   Player players[2]{{{}, 4'290'000'000, {}}, {{}, -999'999, {}}};  // the first one's echo wraps around
   std::vector<Event> events;
   bool bots = true;
+  int64_t delay = 80'000;                      // of the line, at least
   int64_t frames[2] = {1'003'000, 1'011'000};  // the next ones
 
  private:
@@ -61,7 +62,7 @@ class Online {
   };
   void send(int to, int datagram, std::string_view bytes, int from = 0) {
     if (random_() % 10 == 0 || players[std::max(to, from) - 1].silent) return;
-    line_.emplace(now + 80'000 + random_() % 40'000, Packet{to, datagram, std::string(bytes), from});
+    line_.emplace(now + delay + random_() % 40'000, Packet{to, datagram, std::string(bytes), from});
   }
   void arrive(const Packet& packet) {
     if (packet.to == 0) return host.receive(packet.from - 1, packet.bytes, now);
@@ -123,6 +124,15 @@ TEST(Online, AWholeMatchOverAPoorLine) {
       EXPECT_EQ(decisions(player.events), decisions(match.events));
     }
   }
+}
+
+// Slower than the eye forgives, yet nobody misses a goal or a kick-off.
+TEST(Online, NothingIsLostOnASlowLine) {
+  Online match({}, 1);
+  match.delay = 400'000;
+  match.run(95'000'000);
+  EXPECT_GE(match.host.state.kickoffs, 3);
+  for (const Player& player : match.players) EXPECT_EQ(decisions(player.events), decisions(match.events));
 }
 
 TEST(Online, AMatchWaitsForASilentPlayer) {

@@ -35,6 +35,18 @@ class FailedTest : public testing::EmptyTestEventListener {
   bool failed_ = false;
 };
 
-[[maybe_unused]] const bool listening = (testing::UnitTest::GetInstance()->listeners().Append(new FailedTest), true);
+// Whoever mistypes the name of a picture or sound hears of it. What is meant to be missing is taken off `TestApp::missing()`.
+class MissingFiles : public testing::EmptyTestEventListener {
+  void OnTestEnd(const testing::TestInfo&) override {
+    for (const std::string& file : engine::TestApp::missing()) ADD_FAILURE() << "There is no packaged file " << file;
+  }
+};
+
+[[maybe_unused]] const bool listening = [] {
+  auto& listeners = testing::UnitTest::GetInstance()->listeners();
+  listeners.Append(new FailedTest);
+  listeners.Append(new MissingFiles);
+  return true;
+}();
 
 }  // namespace

@@ -3,11 +3,12 @@
 
 #include "GameManager.h"
 #include "UserSettings.h"
+#include "engine/Files.h"
 
 engine::TextureRef GameManager::getCountryTexture(std::string code) {
   for (const std::string& country : {std::move(code), UserSettings::getInstance()->getSelectedCountry()}) {
-    if (country.empty()) continue;
-    if (auto flag = engine::texture("flags/" + toLower(country) + ".png")) return flag;
+    const std::string flag = "flags/" + toLower(country) + ".png";
+    if (!engine::findFile(flag).empty()) return engine::texture(flag);
   }
   return engine::texture("flags/unknown.png");
 }

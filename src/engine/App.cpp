@@ -23,6 +23,7 @@ Node* page() { return Pages::get().page(); }
 Node* overlay() { return Pages::get().overlay(); }
 
 void quit(int status) {
+  Loop::get().quit();
   store().flush();
   std::fflush(nullptr);
   std::_Exit(status);

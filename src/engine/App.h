@@ -11,6 +11,7 @@ struct App {
   virtual bool onStart() = 0;
   virtual void onBackground() {}
   virtual void onForeground() {}
+  virtual void onQuit() {}  // the last call, however the program is ended: a word to the servers
 };
 
 Vec2 frame();  // one unit is one pixel of it, origin bottom left

@@ -12,6 +12,7 @@
 #include "Clock.h"
 #include "Files.h"
 #include "FrameSteps.h"
+#include "Missing.h"
 #include "TestRig.h"
 #include "Workers.h"
 
@@ -51,7 +52,7 @@ void openSound() {
   if (std::exchange(sounds().open, true)) return;
   if (sounds().testing) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
   if (!openDevice()) {
-    std::fprintf(stderr, "No sound: %s\n", SDL_GetError());
+    std::fprintf(stderr, "No sound device: %s\n", SDL_GetError());
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
     openDevice();
@@ -117,11 +118,12 @@ void dropMusic() {
 }
 
 bool loadMusic(Voice& v, const std::string& path) {
+  Mix_Music* music = Mix_LoadMUS_RW(SDL_RWFromFile(path.c_str(), "rb"), 1);  // goes by the content, not by the name
+  if (!music) return false;
   dropMusic();
-  auto& music = sounds().music;
-  music = Mix_LoadMUS_RW(SDL_RWFromFile(path.c_str(), "rb"), 1);  // goes by the content, not by the name
-  if (music) v.left = Mix_MusicDuration(music);
-  return music;
+  sounds().music = music;
+  v.left = Mix_MusicDuration(music);
+  return true;
 }
 
 // A channel that no voice holds. Of too many the oldest effect ends, whose listener is told with the others.
@@ -158,10 +160,9 @@ bool start(const Voice& v) {
 int play(std::string_view file, Sound how) {
   auto& all = sounds();
   std::string path = findFile(file);
-  if (path.empty()) return -1;
-  openSound();
+  if (!path.empty()) openSound();
   Voice v{++all.lastId, kMusic, {}, std::move(how.ended), how.loop};
-  if (!(how.music ? loadMusic(v, path) : loadEffect(v, path))) return -1;
+  if (path.empty() || !(how.music ? loadMusic(v, path) : loadEffect(v, path))) return reportMissing("sound", file), -1;
   setLevel(v, how.volume);
   if (!start(v)) return -1;
   v.since = seconds();
@@ -195,14 +196,15 @@ void resumeAllSound() { std::for_each(sounds().voices.begin(), sounds().voices.e
 
 void preloadSound(std::string file, std::function<void(bool)> done) {
   std::string path = findFile(file);
-  if (path.empty() || sounds().loaded.contains(path)) return post([done, there = !path.empty()] { fire(done, there); });
+  auto deliver = [path, file = std::move(file), done = std::move(done)](const Samples& samples) {
+    samples ? void(sounds().loaded.emplace(path, samples)) : reportMissing("sound", file);
+    fire(done, bool(samples));
+  };
+  const auto loaded = sounds().loaded.find(path);
+  if (path.empty() || loaded != sounds().loaded.end())
+    return post([deliver = std::move(deliver), samples = path.empty() ? nullptr : loaded->second] { deliver(samples); });
   openSound();
-  decoders().run([path, done = std::move(done)]() mutable {
-    post([path, samples = decode(path), done = std::move(done)] {
-      if (samples) sounds().loaded.emplace(path, samples);
-      fire(done, bool(samples));
-    });
-  });
+  decoders().run([path] { return decode(path); }, std::move(deliver));
 }
 
 void stepSound() {

@@ -5,7 +5,6 @@
 #include <hb-ot.h>
 #include <hb.h>
 
-#include <cstdio>
 #include <map>
 #include <memory>
 #include <string>
@@ -13,6 +12,7 @@
 
 #include "Files.h"
 #include "Label.h"
+#include "Missing.h"
 #include FT_FREETYPE_H
 #include FT_TRUETYPE_TABLES_H
 
@@ -59,7 +59,7 @@ const Font* load(const std::string& key, hb_blob_t* (*read)(const std::string&),
   auto [at, isNew] = shelf().files.try_emplace(key);
   if (isNew) {
     at->second = std::make_unique<Font>(read(file), index);
-    if (!at->second->outlines()) std::fprintf(stderr, "No font in %s\n", file.c_str());
+    if (!at->second->outlines()) reportMissing("font", file);
   }
   return at->second->outlines() ? at->second.get() : nullptr;
 }

@@ -59,10 +59,7 @@ void httpGet(std::string url, std::function<void(HttpReply)> done) {
     bool secure = url.starts_with("https://");
     return post([reply = secure ? answerForTest(url) : HttpReply{}, done = std::move(done)] { fire(done, reply); });
   }
-  lines().run([url = std::move(url), done = std::move(done)]() mutable {
-    auto reply = download(url);
-    post([reply = std::move(reply), done = std::move(done)] { fire(done, reply); });
-  });
+  lines().run([url = std::move(url)] { return download(url); }, [done = std::move(done)](const HttpReply& reply) { fire(done, reply); });
 }
 
 void testWeb(std::function<HttpReply(const std::string& url)> answer) { answerForTest = std::move(answer); }

@@ -78,6 +78,10 @@ void Loop::foreground() {
   if (app_) app_->onForeground();
 }
 
+void Loop::quit() {
+  if (App* app = std::exchange(app_, nullptr)) app->onQuit();  // once, even if that quits as well
+}
+
 void Loop::end() {
   Pages::get().close();
   dropTimers();

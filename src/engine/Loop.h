@@ -18,6 +18,7 @@ class Loop {
   void background();
   void foreground();
   bool inBackground() const { return background_; }
+  void quit();
   void end();  // lets go of every node and pending call
   Vec2 size() const { return size_; }
   int fps() const { return fps_; }  // at most

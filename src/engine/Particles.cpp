@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "Files.h"
+#include "Missing.h"
 #include "Renderer.h"
 
 namespace engine {
@@ -71,7 +72,7 @@ std::string_view takeUntil(std::string_view& text, std::string_view mark) {
 Emitter readEmitter(std::string_view file) {
   Emitter e;
   const std::string bytes = readFile(file);
-  if (bytes.empty()) std::fprintf(stderr, "No particles: %.*s\n", int(file.size()), file.data());
+  if (bytes.empty()) reportMissing("particles", file);
   for (std::string_view rest = bytes; takeUntil(rest, "<key>"), !rest.empty();) {
     const auto key = takeUntil(rest, "</key>");
     takeUntil(rest, "<");

@@ -3,11 +3,11 @@
 #include <GLES2/gl2.h>
 
 #include <cmath>
-#include <cstdio>
 #include <utility>
 
 #include "Clock.h"
 #include "Files.h"
+#include "Missing.h"
 
 namespace engine {
 namespace {
@@ -131,6 +131,7 @@ bool Shader::use(const DrawValues& draw, const ShaderValues& own) {
 }
 
 void Shader::build() {
+  if (vertex_.empty() || fragment_.empty()) return reportMissing("shader", name_);
   program_ = glCreateProgram();
   std::string trouble = attach(GL_VERTEX_SHADER, vertexHead + vertex_) + attach(GL_FRAGMENT_SHADER, fragment_);
   for (unsigned i = 0; i < std::size(attributes); ++i) glBindAttribLocation(program_, i, attributes[i]);
@@ -140,8 +141,7 @@ void Shader::build() {
   if (linked) return listUniforms();
   char log[1024] = "";
   glGetProgramInfoLog(program_, sizeof log, nullptr, log);
-  fprintf(stderr, "Shader %s does not build, and the picture is drawn without it:\n%s\n", name_.c_str(),
-          trouble.empty() ? log : trouble.c_str());
+  reportMissing("shader", name_, trouble.empty() ? log : trouble);
   glDeleteProgram(std::exchange(program_, 0));
 }
 

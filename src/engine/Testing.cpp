@@ -13,6 +13,7 @@
 #include "Clock.h"
 #include "Label.h"
 #include "Loop.h"
+#include "Missing.h"
 #include "Random.h"
 #include "RawInput.h"
 #include "Screen.h"
@@ -259,6 +260,7 @@ Color TestApp::pixel(Vec2 p) {
 }
 
 const std::vector<std::string>& TestApp::played() const { return soundsPlayed(); }
+std::vector<std::string> TestApp::missing() { return takeMissing(); }
 
 void TestApp::leaveTrace(const std::string& base) {
   if (!running || std::this_thread::get_id() != running->state_->thread) return;

@@ -48,6 +48,7 @@ class TestApp {
   bool png(const std::string& path);
   Color pixel(Vec2 p);
   const std::vector<std::string>& played() const;          // the sounds so far, by the names they were asked for
+  static std::vector<std::string> missing();               // files asked for in vain since the last call; a test fails with what it leaves
   std::function<HttpReply(const std::string& url)> web{};  // answers `httpGet`; without it nothing is there
   struct {
     int drawCalls, quads;  // of the last picture

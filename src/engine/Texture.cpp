@@ -1,15 +1,14 @@
 #include "Texture.h"
 
-#include <cstdio>
 #include <fstream>
 #include <map>
-#include <set>
 #include <sstream>
 
 #include "App.h"
 #include "Files.h"
 #include "GlTexture.h"
 #include "Image.h"
+#include "Missing.h"
 #include "Workers.h"
 
 namespace engine {
@@ -23,26 +22,23 @@ std::string readAll(const std::string& path) {
   return std::move(all).str();
 }
 
-void report(const std::string& name) {
-  static auto& told = *new std::set<std::string>;
-  if (told.insert(name).second) fprintf(stderr, "No picture: %s\n", name.c_str());
-}
-
 class Picture : public GlTexture {
  public:
-  Picture(PictureSize size, std::string path)
-      : GlTexture(size.w, size.h, Vec2{float(size.w), float(size.h)} / scale), path_(std::move(path)) {}
-  explicit Picture(Image image) : Picture({image.w, image.h}, {}) { take(std::move(image)); }
+  Picture(PictureSize size, std::string name, std::string path)
+      : GlTexture(size.w, size.h, Vec2{float(size.w), float(size.h)} / scale), name_(std::move(name)), path_(std::move(path)) {}
+  explicit Picture(Image image) : Picture({image.w, image.h}, {}, {}) { take(std::move(image)); }
 
   bool decoded() const { return decoded_; }
+  bool broken() const { return broken_; }  // as far as it is known
   const std::string& path() const { return path_; }
   void take(Image image) {
     if (decoded_) return;
     decoded_ = true;
     opaque_ = image.opaque;
     image_ = std::move(image);
-    if (image_) return;
-    report(path_);
+    broken_ = !image_;
+    if (!broken_) return;
+    reportMissing("picture", name_);
     image_.rgba.resize(size_t(pixelSize().x * pixelSize().y) * 4);  // nothing to be seen
   }
   bool opaque() override {
@@ -61,9 +57,9 @@ class Picture : public GlTexture {
     image_ = {};
   }
 
-  std::string path_;
+  std::string name_, path_;
   Image image_{};
-  bool decoded_ = false, opaque_ = false;
+  bool decoded_ = false, broken_ = false, opaque_ = false;
 };
 using PictureRef = std::shared_ptr<Picture>;
 
@@ -76,30 +72,13 @@ std::map<std::string, PictureRef>& known() {
 PictureRef find(const std::string& name) {
   const std::string path = findFile(name);
   PictureRef& picture = known()[path];
-  if (picture) return picture;
-  std::ifstream file(path, std::ios::binary);
-  if (auto size = pictureSize(file)) return picture = std::make_shared<Picture>(*size, path);
-  known().erase(path);
-  report(name);
+  if (!picture) {
+    std::ifstream file(path, std::ios::binary);
+    if (auto size = pictureSize(file)) picture = std::make_shared<Picture>(*size, name, path);
+  }
+  if (picture && !picture->broken()) return picture;
+  reportMissing("picture", name);
   return {};
-}
-
-// What waits for a thread stays here, so that nothing of it is freed over there.
-struct Order {
-  PictureRef picture;
-  std::function<void(TextureRef)> done;
-};
-std::map<int, Order>& orders() {
-  static auto& all = *new std::map<int, Order>;
-  return all;
-}
-
-void deliver(int number, Image* decoded) {
-  auto order = orders().extract(number);
-  auto& [picture, done] = order.mapped();
-  const bool good = picture && (picture->decoded() || (decoded && *decoded));
-  if (decoded) picture->take(std::move(*decoded));
-  fire(done, good ? picture : nullptr);
 }
 
 }  // namespace
@@ -112,19 +91,17 @@ TextureRef textureFromBytes(std::string_view bytes) {
 }
 
 void loadTexture(std::string file, std::function<void(TextureRef)> done) {
-  static int last = 0;
-  const int number = ++last;
   const PictureRef picture = find(file);
-  orders()[number] = {picture, std::move(done)};
-  if (!picture || picture->decoded()) return post([number] { deliver(number, nullptr); });
-  decoders().run([number, path = picture->path()] {
-    auto image = std::make_shared<Image>(decodePicture(readAll(path)));
-    post([number, image] { deliver(number, image.get()); });
-  });
+  if (!picture || picture->decoded()) return post([picture, done = std::move(done)] { fire(done, picture); });
+  decoders().run([path = picture->path()] { return decodePicture(readAll(path)); },
+                 [picture, done = std::move(done)](Image image) {
+                   picture->take(std::move(image));
+                   fire(done, picture->broken() ? nullptr : picture);
+                 });
 }
 
 void dropUnusedTextures() {
-  std::erase_if(known(), [](const auto& entry) { return entry.second.use_count() == 1; });
+  std::erase_if(known(), [](const auto& entry) { return entry.second.use_count() <= 1; });
 }
 
 void pictureScale(float pixelsPerUnit) {

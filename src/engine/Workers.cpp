@@ -4,7 +4,7 @@
 
 namespace engine {
 
-void Workers::run(std::function<void()> job) {
+void Workers::add(std::function<void()> job) {
   std::lock_guard held(lock_);
   jobs_.push_back(std::move(job));
   if (started_ < threads_ && started_ < busy_ + int(jobs_.size())) {

@@ -4,5 +4,5 @@
 int main(int argc, char** argv) {
   platform::answerAsDesktop();
   GameApp game;
-  engine::quit(engine::run(game, argc, argv));  // with the process go its connections
+  engine::quit(engine::run(game, argc, argv));
 }

@@ -7,6 +7,7 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
+#include "engine/Files.h"
 
 namespace {
 
@@ -100,6 +101,7 @@ TEST_F(Audio, StartsTheTrackAnewAndRemembersTheSwitches) {
 TEST(AudioRestart, KeepsMutedMusicMuted) {
   struct Silent : engine::App {
     bool onStart() override {
+      engine::searchPaths({"audio"});
       Stored<bool>("config/muteMusic") = true;
       Stored<double>("config/volume") = .3;
       return true;

@@ -61,4 +61,5 @@ TEST_F(MatchLaunch, PreloadsOneFileAfterTheOther) {
   game.open("Menu");
   game.step(30);
   EXPECT_EQ(done, "ac");
+  EXPECT_EQ(game.missing(), (std::vector<std::string>{"nothing-there.wav", "nothing-there.png"}));
 }

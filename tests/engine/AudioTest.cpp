@@ -78,7 +78,10 @@ TEST_F(Audio, IsSilentAboutWhatWasStoppedPausedOrReplaced) {
   t.step(31);
   EXPECT_EQ(ended, Names{"paused"});
   for (int gone : {stopped, paused, -1, 9999}) stopSound(gone), pauseSound(gone), resumeSound(gone), soundVolume(gone, 1);
+  writeFile("broken.mp3", "no sound at all");
   EXPECT_EQ(play("nothing.wav"), -1);
+  EXPECT_EQ(play("broken.mp3", {.music = true}), -1);
+  EXPECT_EQ(t.missing(), (Names{"nothing.wav", "broken.mp3"}));
 }
 
 TEST_F(Audio, EndsTheOldestEffectWhenThereAreTooMany) {
@@ -97,6 +100,7 @@ TEST_F(AudioThreads, LoadAheadAndSayWhetherTheyCould) {
   EXPECT_TRUE(told.empty());
   t.step(2);
   EXPECT_EQ(told, (std::map<std::string, int>{{"kick.wav", 1}, {"broken.wav", 0}, {"nothing.wav", 0}}));
+  EXPECT_EQ(t.missing().size(), 2u);
 }
 
 TEST(AudioDevice, GetsWhatIsPlayed) {

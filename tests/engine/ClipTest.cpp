@@ -37,6 +37,7 @@ TEST_F(Clips, ShowWhatLiesUnderTheOpaquePartsOfTheirShape) {
   page()->add<Box>({.at = {0, 300}}, Color{255, 0, 0}, Vec2{10, 10});
   expect({{{155, 200}, white}, {{200, 200}, none}, {{245, 200}, none}, {{145, 200}, none}, {{155, 251}, none}});
   expect({{{355, 200}, white}, {{400, 200}, none}, {{445, 200}, white}, {{600, 200}, none}, {{5, 305}, {255, 0, 0}}});
+  EXPECT_EQ(t.missing(), std::vector<std::string>{"missing.png"});
 }
 
 TEST_F(Clips, LieWithinOneAnother) {

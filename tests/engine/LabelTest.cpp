@@ -115,6 +115,7 @@ TEST_F(LabelLayout, BorrowsFromTheSystemFont) {
   EXPECT_EQ(widthIn("text", latin), widthIn("", latin));
   EXPECT_EQ(widthIn("title", latin), title);
   systemFontForOthers(false);
+  EXPECT_EQ(TestApp::missing(), std::vector<std::string>{"no such file.ttf"});
 }
 
 TEST_F(LabelLayout, ShowsASignForWhatIsNoText) {

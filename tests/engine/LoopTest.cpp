@@ -165,16 +165,22 @@ TEST_F(Frame, StandsStillInTheBackground) {
 
 TEST(Program, EndsWhenAskedForASizeItDoesNotKnow) { EXPECT_DEATH(frame(), "before the program runs"); }
 
-TEST(Program, QuitsWithoutDestructors) {
-  struct Loud {
-    ~Loud() { std::fputs("destroyed", stderr); }
+TEST(Program, QuitsWithAWordAndWithoutDestructors) {
+  struct Polite : App {
+    ~Polite() override { std::fputs("destroyed", stderr); }
+    bool onStart() override { return true; }
+    void onQuit() override {
+      std::fputs("goodbye", stderr);
+      quit(4);  // one is enough
+    }
   };
   EXPECT_EXIT(
       {
-        static Loud loud;
+        static Polite app;
+        Loop::get().start(app, {320, 240});
         quit(3);
       },
-      testing::ExitedWithCode(3), testing::Not(testing::HasSubstr("destroyed")));
+      testing::ExitedWithCode(4), testing::StrEq("goodbye"));
 }
 
 }  // namespace

@@ -150,6 +150,7 @@ TEST_F(ParticlesInPage, LeaveTheDrawsOfTheGameAlone) {
   EXPECT_EQ(random31(), second);
   page()->add<Particles>("none.plist")->start();  // nothing to see, and no harm
   t.step(60);
+  EXPECT_EQ(t.missing(), std::vector<std::string>{"none.plist"});
 }
 
 }  // namespace

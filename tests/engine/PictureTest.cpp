@@ -47,6 +47,7 @@ TEST_F(Pictures, AreNullWhenTheyAreMissingOrNone) {
   EXPECT_FALSE(textureFromBytes("GIF89a"));
   auto* missing = page()->add<Sprite>({.at = {50, 50}, .height = 40}, "none.png");
   EXPECT_EQ(missing->scale(), (Vec2{1, 1}));
+  EXPECT_EQ(t.missing().size(), 5u);
 }
 
 TEST_F(Pictures, KnowTheirSizeFromTheContentWhateverTheName) {
@@ -62,6 +63,8 @@ TEST_F(Pictures, KnowTheirSizeFromTheContentWhateverTheName) {
     shown->remove();
   }
   EXPECT_EQ(textureFromBytes(encodeJpeg(image))->pixelSize(), (Vec2{6, 4}));
+  EXPECT_FALSE(texture("torn.png"));  // as has turned out by now
+  EXPECT_EQ(t.missing(), std::vector<std::string>{"torn.png"});
 }
 
 TEST_F(Pictures, AreSharedUntilNobodyHoldsThem) {
@@ -92,7 +95,11 @@ TEST(PictureThreads, CallBackWhateverBecomesOfTheFile) {
   EXPECT_EQ(log, "");  // never inside the call
   EXPECT_TRUE(t.until([&] { return std::ranges::count(log, ' ') == 4; }));
   EXPECT_NE(log.find("a.png "), log.rfind("a.png ")) << log;
+  load("torn.png");
+  t.step(2);
   for (const char* failed : {"torn.png! ", "none.png! "}) EXPECT_NE(log.find(failed), std::string::npos) << log;
+  EXPECT_EQ(log.find("torn.png "), std::string::npos) << log;
+  EXPECT_EQ(t.missing().size(), 2u);
 }
 
 }  // namespace

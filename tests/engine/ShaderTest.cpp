@@ -25,6 +25,7 @@ struct Shaders : ::testing::Test {
       uniform vec4 u_color;
       void main() { gl_FragColor = vec4(u_tone, v_place.x, u_color.b, 1.0); })");
     writeFile("shaders/broken-vs.h", "void main() { gl_Position = onScreen(a_position) }");
+    writeFile("shaders/broken-ps.h", readFile("shaders/tone-ps.h"));
   }
   Sprite* add(float x, ShaderRef shader) {
     auto* made = page()->add<Sprite>({.at = {x, 100}}, "sheet.png", Rect{40, 0, 40, 40});
@@ -61,6 +62,7 @@ TEST_F(Shaders, ThatDoNotBuildAreToldOnceAndLeaveTheSpritePlain) {
   }
   EXPECT_EQ(apart(shot.at({100, 100}), {200, 100, 50}), 0);
   EXPECT_EQ(apart(shot.at({200, 100}), {200, 100, 50}), 0);
+  EXPECT_EQ(t.missing().size(), 2u);
 }
 
 }  // namespace

@@ -24,12 +24,13 @@ TEST(PackagedFiles, PassTheirCheck) {
 }
 
 TEST_F(Assetc, PacksTranslationsAndListsWhatIsMissing) {
-  write("texts/a.txt", "Yes\n  tr Evet\n  de Ja\nTwo\\nlines\n  de Zwei\\nZeilen\n");
+  write("texts/a.txt", "Yes\n  tr Evet\n  de Ja\nTwo\\nlines\n  de Zwei\\nZeilen\n  fr C'est parti !\n");
   fs::create_directories(root_ / "src");
   std::ofstream(root_ / "src/a.cpp") << "tr(\"Yes\"), tr(\"Two\\nlines\"), tr(\"Not \"\n  \"here\")";
   ASSERT_EQ(tool("build").status, 0);
   EXPECT_EQ(content(target() / "localizationGerman"), "#Yes#\n#Ja#\n#Two\nlines#\n#Zwei\nZeilen#\n");
   EXPECT_EQ(content(target() / "localizationTurkish"), "#Yes#\n#Evet#\n");
+  EXPECT_EQ(content(target() / "localizationFrench"), "#Two\nlines#\n#C’est parti\u00A0!#\n");
   const auto missing = run("./assetc texts " + (root_ / "source").string()).said;
   EXPECT_NE(missing.find("Yes\n  fr es it"), std::string::npos) << missing;
   EXPECT_NE(missing.find("Not here\n  all\n"), std::string::npos) << missing;

@@ -8,9 +8,21 @@
 
 namespace {
 
+void replaceAll(std::string& text, std::string_view from, std::string_view to) {
+  for (size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size()) text.replace(at, from.size(), to);
+}
+
 std::string broken(std::string text) {
-  for (size_t at; (at = text.find("\\n")) != text.npos;) text.replace(at, 2, "\n");
+  replaceAll(text, "\\n", "\n");
   return text;
+}
+
+// Translators type plainly: here the apostrophes become printed ones, and a French sign stays on the line of its word.
+std::string typeset(std::string text, std::string_view language) {
+  replaceAll(text, "'", "’");
+  if (language == "fr")
+    for (const std::string sign : {":", ";", "!", "?"}) replaceAll(text, " " + sign, "\u00A0" + sign);
+  return broken(std::move(text));
 }
 
 class Reader {
@@ -39,7 +51,7 @@ class Reader {
     const auto code = line.substr(start, 2);
     if (std::ranges::find(kLanguages, code, &Language::code) == kLanguages.end() || line.size() < start + 4 || line[start + 2] != ' ')
       throw std::runtime_error(place + ": a language and its text are expected");
-    if (all_.empty() || !all_.back().others.emplace(code, broken(line.substr(start + 3))).second)
+    if (all_.empty() || !all_.back().others.emplace(code, typeset(line.substr(start + 3), code)).second)
       throw std::runtime_error(place + ": nothing is left to translate to " + code);
   }
 

@@ -92,13 +92,20 @@ void lower(std::vector<std::uint8_t>& alpha, int width, int height, int by) {
             std::max(alpha[static_cast<size_t>(y) * width + x], source[static_cast<size_t>(y - up) * width + x]);
 }
 
-// Whether paint surrounds a pixel: the border must not show through glass.
-bool inside(const Image& layer, int x, int y) {
-  if (x == 0 || y == 0 || x + 1 == layer.width || y + 1 == layer.height) return false;
-  for (int dy = -1; dy <= 1; ++dy)
-    for (int dx = -1; dx <= 1; ++dx)
-      if (!layer.alpha(x + dx, y + dy)) return false;
-  return true;
+// The border must not show through glass, but fill what the shape's soft edge leaves open: a pixel that is thinner than its neighbours,
+// with nothing behind them.
+bool needsBorder(const Image& layer, int x, int y) {
+  int most = 0;
+  bool empty = false;
+  for (int dy = -2; dy <= 2; ++dy)
+    for (int dx = -2; dx <= 2; ++dx) {
+      const bool within = x + dx >= 0 && y + dy >= 0 && x + dx < layer.width && y + dy < layer.height;
+      const int alpha = within ? layer.alpha(x + dx, y + dy) : 0;
+      if (!alpha && std::abs(dx) < 2 && std::abs(dy) < 2) return true;
+      empty |= !alpha;
+      most = std::max(most, alpha);
+    }
+  return empty && layer.alpha(x, y) < most * 15 / 16;
 }
 
 void bevel(Image& layer, int depth) {
@@ -137,7 +144,7 @@ Image finished(Image layer, const Effects& effects, int pixelsPerPoint) {
     Image border(layer.width, layer.height);
     for (int y = 0, i = 0; y < layer.height; ++y)
       for (int x = 0; x < layer.width; ++x, ++i) {
-        if (layer.alpha(x, y) && inside(layer, x, y)) continue;
+        if (layer.alpha(x, y) == 255 || !needsBorder(layer, x, y)) continue;
         const float fade = soft ? 1 - (distance[i] - solid) / soft : solid + .5f - distance[i];
         border.pixels[i] = faded(colour(effects.edge), soft ? std::clamp(fade, 0.f, 1.f) * std::clamp(fade, 0.f, 1.f) : fade);
       }

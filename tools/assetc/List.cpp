@@ -12,19 +12,6 @@ namespace {
 
 constexpr std::string_view kItems = "zebitems/player-{hd,sd}/";
 
-template <class Each>
-void eachLine(const fs::path& file, Each each) {
-  const auto content = readFile(file);
-  if (!content) throw std::runtime_error("can't read " + file.string());
-  int number = 0;
-  for (const auto& line : split(*content, '\n')) {
-    ++number;
-    try {
-      each(line, number);
-    } catch (const std::exception& e) { throw std::runtime_error(file.string() + ":" + std::to_string(number) + ": " + e.what()); }
-  }
-}
-
 Region region(std::string_view text) {
   const auto parts = split(text, ',');
   if (parts.size() != 4) throw std::runtime_error("a region is x,y,width,height");

@@ -11,7 +11,7 @@
 namespace {
 
 // Raise it when the same drawing comes out differently, so that all are made anew.
-constexpr std::uint64_t kHand = 4;
+constexpr std::uint64_t kHand = 5;
 
 struct Part {
   Drawing drawing;

@@ -20,14 +20,10 @@ std::string chosen(const std::string& value, size_t member, size_t members) {
 class Reader {
  public:
   std::map<std::string, SoundRecipe> read(const fs::path& file) {
-    const auto content = readFile(file);
-    if (!content) throw std::runtime_error("can't read " + file.string());
-    for (const auto& line : split(*content, '\n')) {
-      ++line_;
-      try {
-        take(line);
-      } catch (const std::exception& e) { throw std::runtime_error(file.string() + ":" + std::to_string(line_) + ": " + e.what()); }
-    }
+    eachLine(file, [&](const std::string& line, int number) {
+      line_ = number;
+      take(line);
+    });
     return std::move(recipes_);
   }
 

@@ -26,6 +26,18 @@ void writeFile(const fs::path& path, std::string_view content) {
   fs::rename(fresh, path);
 }
 
+void eachLine(const fs::path& file, const std::function<void(const std::string& line, int number)>& take) {
+  const auto content = readFile(file);
+  if (!content) throw std::runtime_error("can't read " + file.string());
+  int number = 0;
+  for (const auto& line : split(*content, '\n')) {
+    ++number;
+    try {
+      take(line, number);
+    } catch (const std::exception& e) { throw std::runtime_error(file.string() + ":" + std::to_string(number) + ": " + e.what()); }
+  }
+}
+
 std::vector<std::string> split(std::string_view text, char separator) {
   std::vector<std::string> parts;
   while (true) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -11,6 +12,9 @@ namespace fs = std::filesystem;
 
 std::optional<std::string> readFile(const fs::path& path);
 void writeFile(const fs::path& path, std::string_view content);  // whole or not at all
+
+// What goes wrong with a line is told with its place, "file:number: ".
+void eachLine(const fs::path& file, const std::function<void(const std::string& line, int number)>& take);
 
 std::vector<std::string> split(std::string_view text, char separator);
 std::vector<std::pair<std::string, std::string>> words(std::string_view text);  // word key=value key="two words"

@@ -30,10 +30,8 @@ class Reader {
   std::vector<Translation> read(const fs::path& folder) {
     std::set<fs::path> files;
     for (const auto& entry : fs::directory_iterator(folder)) files.insert(entry.path());
-    for (const auto& file : files) {
-      int number = 0;
-      for (const auto& line : split(readFile(file).value_or(""), '\n')) take(line, file.string() + ":" + std::to_string(++number));
-    }
+    for (const auto& file : files)
+      eachLine(file, [&](const std::string& line, int number) { take(line, file.string() + ":" + std::to_string(number)); });
     return std::move(all_);
   }
 
@@ -42,17 +40,17 @@ class Reader {
     const auto start = line.find_first_not_of(' ');
     if (start == line.npos) return;
     // The packaged files set their texts between these signs.
-    if (line.find('#') != line.npos) throw std::runtime_error(place + ": a # can't be translated");
+    if (line.find('#') != line.npos) throw std::runtime_error("a # can't be translated");
     if (!start) {
-      if (!known_.insert(line).second) throw std::runtime_error(place + ": this text is there twice");
+      if (!known_.insert(line).second) throw std::runtime_error("this text is there twice");
       all_.push_back({.english = broken(line), .place = place});
       return;
     }
     const auto code = line.substr(start, 2);
     if (std::ranges::find(kLanguages, code, &Language::code) == kLanguages.end() || line.size() < start + 4 || line[start + 2] != ' ')
-      throw std::runtime_error(place + ": a language and its text are expected");
+      throw std::runtime_error("a language and its text are expected");
     if (all_.empty() || !all_.back().others.emplace(code, typeset(line.substr(start + 3), code)).second)
-      throw std::runtime_error(place + ": nothing is left to translate to " + code);
+      throw std::runtime_error("nothing is left to translate to " + code);
   }
 
   std::vector<Translation> all_;

@@ -91,6 +91,7 @@ class Artist {
     std::string defs;
   };
 
+  // Effects apply to whole layers: below an element that has some, or within plain SVG, nothing may open a layer of its own.
   bool oneLayer() const { return frame_.over.any() || !prefix_.empty(); }
 
   void layers(std::span<const Element> elements, Scope values) {

@@ -22,7 +22,7 @@ bool hasEffects(const Element& e) {
 }
 
 bool isGroup(const Element& e) {
-  return e.name == "g" && std::ranges::all_of(e.attributes, [](const auto& a) { return a.first == "if" || a.first == "id"; });
+  return e.name == "g" && std::ranges::all_of(e.attributes, [](const auto& a) { return a.first == "if" || a.first == "id" || a.first == "reach"; });
 }
 
 struct Area {

@@ -26,6 +26,9 @@ TEST_F(Assetc, TellsTheLineOfAFaultAndMakesTheRest) {
   EXPECT_NE(answer.status, 0);
   EXPECT_NE(answer.said.find("pictures.tsv:2"), std::string::npos) << answer.said;
   EXPECT_TRUE(fs::exists(target() / "texture/red.png"));
+
+  write("art/tpl/box.svg", "<svg><g fill='#f00'><rect width='9' height='9' outline='2'/></g></svg>");
+  EXPECT_NE(tool("build").said.find("pictures.tsv:1: box: the border of <rect> would get lost"), std::string::npos);
 }
 
 TEST_F(Assetc, LetsSeveralBuildsRunAtOnce) {

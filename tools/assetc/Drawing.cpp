@@ -22,7 +22,8 @@ bool hasEffects(const Element& e) {
 }
 
 bool isGroup(const Element& e) {
-  return e.name == "g" && std::ranges::all_of(e.attributes, [](const auto& a) { return a.first == "if" || a.first == "id" || a.first == "reach"; });
+  return e.name == "g" &&
+         std::ranges::all_of(e.attributes, [](const auto& a) { return a.first == "if" || a.first == "id" || a.first == "reach"; });
 }
 
 struct Area {
@@ -234,6 +235,9 @@ class Artist {
   std::string children(const Element& e, Scope values) {
     std::string all;
     for (const auto& child : e.children) {
+      if (!oneLayer() && hasEffects(child) && wanted(child, values))
+        throw std::runtime_error("the border of <" + child.name + "> would get lost within <" + e.name +
+                                 ">: only outermost groups have one");
       if (child.name == "let" && wanted(child, values))
         let(child, values);
       else

@@ -5,19 +5,17 @@
 
 namespace {
 
-CustomScrollNode* addRows(int count, bool skippedWhole) {
+void addRows(int count, bool byTheList) {
   auto view = make<Sprite>("empty.png");
   view->stretch(800, 600);
   auto* list = page()->add<CustomScrollNode>({.at = {640, 360}})->init(std::move(view));
   for (int i = 0; i < count; ++i) {
-    Node* row = list->content->add<Node>({.at = {0, -80.f * float(i)}});
-    if (skippedWhole) row->drawsWithin({-400, -40, 800, 80});
+    Node* row = byTheList ? list->addRow(80) : list->content->add<Node>({.at = {0, -80 * (float(i) + .5f)}});
     row->add<Picture>();
     addText(row, {.at = {-200, 0}}, "Goalkeeper", look(30));
     addButton(row, {.at = {300, 0}, .height = 60}, "button/green-150x50.png", "Add", [] {});
   }
   list->calculateLimitsWithHeight(true, 80.f * float(count));
-  return list;
 }
 
 void scrollRows(benchmark::State& state) {
@@ -30,7 +28,7 @@ void scrollRows(benchmark::State& state) {
     stage.frame(state);
   }
 }
-BENCHMARK(scrollRows)->ArgNames({"rows", "rows skipped whole"})->ArgsProduct({{50, 500, 5000}, {1, 0}})->Unit(benchmark::kMicrosecond);
+BENCHMARK(scrollRows)->ArgNames({"rows", "laid out by the list"})->ArgsProduct({{50, 500, 5000}, {1, 0}})->Unit(benchmark::kMicrosecond);
 
 void pressARow(benchmark::State& state) {
   Stage stage;

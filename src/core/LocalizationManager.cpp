@@ -62,7 +62,10 @@ void LocalizationManager::init() {
 
 std::string LocalizationManager::localizeString(std::string_view text) const {
   auto found = english ? translations.end() : translations.find(text);
-  return found == translations.end() ? std::string(text) : found->second;
+  if (found == translations.end()) return std::string(text);
+  // A player's name or a figure at its beginning would otherwise turn the whole sentence round.
+  constexpr const char* rightToLeft = "\u200f";
+  return arabic && found->second.starts_with('%') ? rightToLeft + found->second : found->second;
 }
 
 std::string LocalizationManager::localizeFont(std::string font) const {

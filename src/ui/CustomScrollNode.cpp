@@ -34,13 +34,42 @@ void CustomScrollNode::setPriority(int priority) {
   content->touchLevel(itemPriority);
 }
 
-void CustomScrollNode::calculateLimits(bool anchorTop) { calculateLimitsWithHeight(anchorTop, content->familyBox().h); }
+Node* CustomScrollNode::addRow(float height) {
+  const float top = rows_.empty() ? 0 : rows_.back().bottom, bottom = top + height;
+  Ref<Node> row = make<Node>();
+  row->pos({0, -(top + bottom) / 2});
+  if (rows_.empty()) calculateLimitsWithHeight(true, 0);
+  maxY = endFor(bottom);
+  rows_.push_back({row, bottom});
+  showRows();
+  return row.get();
+}
+
+// Only rows near the view are in the tree: the others are not drawn, hear no touches, and their actions sleep.
+void CustomScrollNode::showRows() {
+  const float edge = .1_h, top = content->pos().y - viewHeight / 2;  // of the view, measured like a row's bottom
+  auto rowAt = [this](float depth) { return size_t(std::ranges::upper_bound(rows_, depth, {}, &Row::bottom) - rows_.begin()); };
+  const size_t first = rowAt(top - edge), end = std::min(rows_.size(), rowAt(top + viewHeight + edge) + 1);
+  if (first == firstShown_ && end == endShown_) return;
+  const size_t firstBefore = std::exchange(firstShown_, first), endBefore = std::exchange(endShown_, end);
+  // What leaves or enters may run code that empties the list.
+  for (size_t i = firstBefore; i < std::min(endBefore, rows_.size()); ++i)
+    if (i < first || i >= end) rows_[i].node->take();
+  for (size_t i = first; i < std::min(end, rows_.size()); ++i)
+    if (i < firstBefore || i >= endBefore) content->add(rows_[i].node);
+}
+
+void CustomScrollNode::calculateLimits(bool anchorTop) {
+  calculateLimitsWithHeight(anchorTop, rows_.empty() ? content->familyBox().h : rows_.back().bottom);
+}
 
 void CustomScrollNode::calculateLimitsWithHeight(bool, float contentHeight) {
   minY = topOffset + viewHeight / 2;
-  maxY = std::max(minY, bottomOffset + contentHeight - viewHeight / 2);
+  maxY = endFor(contentHeight);
   content->pos({content->pos().x, minY});
 }
+
+float CustomScrollNode::endFor(float contentHeight) const { return std::max(minY, bottomOffset + contentHeight - viewHeight / 2); }
 
 void CustomScrollNode::setDisabledSpaceFromTop(float h) {
   disabledTop_ = h;
@@ -55,6 +84,8 @@ void CustomScrollNode::setDisabledSpaceFromBottom(float h) {
 void CustomScrollNode::reset() {
   rowsCancelled = touching = false;
   pending = lastTouchY_ = velocity = dragOffset = maxY = minY = 0;
+  firstShown_ = endShown_ = 0;
+  for (const Row& row : std::exchange(rows_, {})) row.node->remove();
   content->removeChildren();
   spinner = nullptr;
   content->pos({});
@@ -110,13 +141,15 @@ void CustomScrollNode::moved(const Touch& touch) {
 }
 
 void CustomScrollNode::update(float dt) {
-  if (!scrollingEnabled) return;
-  const float n = frames(dt);
-  if (touching)
-    follow(n);
-  else
-    glide(n);
-  triggers();
+  if (scrollingEnabled) {
+    const float n = frames(dt);
+    if (touching)
+      follow(n);
+    else
+      glide(n);
+  }
+  showRows();
+  if (scrollingEnabled) triggers();
 }
 
 void CustomScrollNode::follow(float n) {

@@ -1,16 +1,18 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "core/Words.h"
 
 // The scrolling surface under every list: clips `content` to a picture, follows the finger, glides and springs back.
-// Rows hang downwards from the content's origin. It knows nothing of them; in a long list let each say `drawsWithin`,
-// so that those off screen are skipped whole.
+// Most lists use `addRow`; who lays rows out otherwise adds them to `content`, downwards from its origin, and then calls
+// `calculateLimits`.
 class CustomScrollNode : public Node {
  public:
   using Callback = std::function<void(CustomScrollNode*)>;
   CustomScrollNode* init(Ref<Sprite> stencil, float topOffset = 0, float bottomOffset = 0);
+  Node* addRow(float height);  // below the last one, its origin in its middle; as long as it is out of view it costs nothing
   void setPriority(int priority);
   void calculateLimits(bool anchorTop = true);  // from what the content holds
   void calculateLimitsWithHeight(bool anchorTop, float contentHeight);
@@ -42,10 +44,18 @@ class CustomScrollNode : public Node {
  private:
   bool began(const Touch& touch);
   void moved(const Touch& touch);
+  float endFor(float contentHeight) const;
+  void showRows();
   void follow(float n);
   void glide(float n);
   void triggers();
 
+  struct Row {
+    Ref<Node> node;
+    float bottom;  // how far it reaches down from the content's origin
+  };
+  std::vector<Row> rows_;
+  size_t firstShown_ = 0, endShown_ = 0;  // the rows that are in the tree
   Callback scrollBegin_, scrollEnd_;
   Clip* clip_ = nullptr;
   float disabledTop_ = 0, disabledBottom_ = 0, lastTouchY_ = 0;

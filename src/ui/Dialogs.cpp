@@ -38,6 +38,15 @@ DialogFrame listFrame(PopupBase* popup, std::string title) {
   return frame;
 }
 
+void fitList(CustomScrollNode* list, const DialogFrame& frame) {
+  const Rect panel = frame.panel->box();
+  auto view = make<Sprite>("empty.png");
+  view->stretch(panel.w * .97f, panel.h * .97f);
+  const float title = frame.strip->box().h;
+  list->init(std::move(view), -title - 4_u, 10_u);
+  list->setDisabledSpaceFromTop(title);
+}
+
 MyTextField* lineBody(PopupBase* popup, LineLook line, std::function<bool(std::string)> submit) {
   Node* in = popup->popup->content;
   dialogBody(popup, std::move(line.title), {.panel = "popup/com/bg-new-title2.png", .closeButton = true});
@@ -67,6 +76,8 @@ PopupConfirm* confirm(ConfirmLook question, Fn yes, Fn no) {
   popup->diamondPrice = question.diamondPrice;
   popup->goldPrice = question.goldPrice;
   popup->teamStyle = question.teamStyle;
+  popup->goldTitle = question.goldTitle;
+  popup->diamondTitle = question.diamondTitle;
   popup->onYes([yes = std::move(yes)](PopupConfirm*) { fire(yes); });
   if (no) popup->onNo([no = std::move(no)](PopupConfirm*) { no(); });
   popup->openAndForget();

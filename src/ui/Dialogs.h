@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ButtonImageWithText.h"
+#include "CustomScrollNode.h"
 #include "DialogSimpleAlert.h"
 #include "PopupBase.h"
 #include "PopupConfirm.h"
@@ -23,6 +24,7 @@ struct ConfirmLook {
   std::string title, message{};
   int diamondPrice = -1, goldPrice = -1;
   bool teamStyle = false;
+  bool goldTitle = false, diamondTitle = false;  // a coin or diamond beside the title
 };
 struct LineLook {
   std::string title, message, button, hint{};
@@ -32,8 +34,15 @@ struct LineLook {
 
 // Called in `build`: panel, title and, if wanted, a cross in the corner.
 DialogFrame dialogBody(PopupBase* popup, std::string title, DialogLook dialog = {});
-// The frame around a scrolling list; see `addList`.
+// The frame around a scrolling list, and that list: it fills the panel and passes beneath the title.
 DialogFrame listFrame(PopupBase* popup, std::string title);
+void fitList(CustomScrollNode* list, const DialogFrame& frame);
+template <class L = CustomScrollNode>
+L* addList(const DialogFrame& frame) {
+  L* list = frame.panel->parent()->add<L>();
+  fitList(list, frame);
+  return list;
+}
 // A question for one line of text; `submit` gets it, and true closes the popup.
 MyTextField* lineBody(PopupBase* popup, LineLook line, std::function<bool(std::string)> submit);
 void addOkButton(PopupBase* popup, std::string words = tr("Okay"));

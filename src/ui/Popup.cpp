@@ -22,7 +22,11 @@ Popup::Popup() {
   onTouch({.began = [](const Touch&) { return true; }, .swallow = true, .first = true});
 }
 
-Popup::~Popup() { delete owner_; }
+Popup::~Popup() {
+  PopupManager::getInstance()->popupClosed(this);  // for one that went without being told to
+  if (owner_) PopupManager::getInstance()->removePopup(owner_);
+  delete owner_;
+}
 
 void Popup::onPageChanged() {
   popupZCounter = 0;
@@ -30,18 +34,14 @@ void Popup::onPageChanged() {
 }
 
 void Popup::open() {
+  if (destroyed_) return;
   z(++popupZCounter + 1000);
   if (opened) return;
   opened = true;
-  auto* manager = PopupManager::getInstance();
-  // An older popup may have closed beneath a newer one and given back too much.
-  const int above = manager->openStack().empty() ? popupPriorityBase : manager->openStack().back()->priority;
-  priority = popupPriorityBase = std::min(popupPriorityBase, above) - 4;
-  touchLevel(priority);
-  content->touchLevel(priorityForElements());
+  takeLevel();
   // Anew even if it is there: a shield that enters ends the presses behind it.
   Page::current()->root()->add(Ref<Popup>(this));
-  manager->popupOpened(this);
+  PopupManager::getInstance()->popupOpened(this);
 
   showOverlay();
   checkVisible();
@@ -53,9 +53,19 @@ void Popup::open() {
     owner_->build();
   building_ = false;
   if (!opened) return;  // destroyed by its own content
-  springOpen();
   updates(true);
+  springOpen();
   if (std::exchange(closeWhenBuilt_, false)) close();
+}
+
+void Popup::takeLevel() {
+  // Always before the popup on top, and never far before it: each opening takes 4 levels and each closing gives 2 back,
+  // so that a long match would in time sink to those of its own menus.
+  const auto& stack = PopupManager::getInstance()->openStack();
+  const int top = stack.empty() ? firstPriorityBase : stack.back()->priority;
+  priority = popupPriorityBase = std::clamp(popupPriorityBase, top - 2, top) - 4;
+  touchLevel(priority);
+  content->touchLevel(priorityForElements());
 }
 
 void Popup::springOpen() {

@@ -12,6 +12,7 @@ class PopupBase {
   PopupBase(const PopupBase&) = delete;
   PopupBase& operator=(const PopupBase&) = delete;
 
+  void setUp() {}  // a screen's own takes what `openPopup` is given
   void open();
   bool openAndForget();  // closing then deletes the screen
   void close();
@@ -51,12 +52,12 @@ class OnlyPopup : public PopupBase {
  public:
   OnlyPopup() {
     closeActivePopup();
-    active() = static_cast<P*>(this);
+    active() = this;
   }
   ~OnlyPopup() override {
     if (active() == this) active() = nullptr;
   }
-  static P* getActivePopup() { return active() && active()->popup->isOpen() ? active() : nullptr; }
+  static P* getActivePopup() { return active() && active()->popup->isOpen() ? static_cast<P*>(active()) : nullptr; }
   static void closeActivePopup() {
     if (auto* popup = getActivePopup()) popup->close();
   }
@@ -65,8 +66,8 @@ class OnlyPopup : public PopupBase {
   }
 
  private:
-  static P*& active() {
-    static P* popup = nullptr;
+  static OnlyPopup*& active() {
+    static OnlyPopup* popup = nullptr;
     return popup;
   }
 };

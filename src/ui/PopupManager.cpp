@@ -10,7 +10,7 @@ PopupManager* PopupManager::getInstance() {
   return instance;
 }
 
-void PopupManager::newPopup(PopupBase* holder) { popups_.push_back({holder, engine::page()}); }
+void PopupManager::newPopup(PopupBase* holder) { popups_.push_back({holder, engine::page(), ++made_}); }
 
 void PopupManager::removePopup(PopupBase* holder) {
   std::erase_if(popups_, [&](const PopupData& entry) { return entry.popupBase == holder; });
@@ -38,10 +38,12 @@ void PopupManager::closeAllPopups(int page) {
 
 void PopupManager::closePopupsOf(const Node* page) {
   GameManager::getInstance()->adCounter = 0;
+  const int64_t latest = made_;
   while (true) {  // a popup that goes may take others along, or open one
     auto entry = std::ranges::find(popups_, page, &PopupData::page);
     if (entry == popups_.end()) return;
-    PopupBase* popup = entry->popupBase;
+    Popup* popup = entry->popupBase->popup;
+    if (entry->number > latest) popup->onDestroy({});  // a question that asks again when refused would never end
     popups_.erase(entry);
     popup->destroy();
   }

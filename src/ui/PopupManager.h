@@ -23,7 +23,9 @@ class PopupManager {
   struct PopupData {
     PopupBase* popupBase;
     const Node* page;
+    int64_t number;
   };
   std::vector<Popup*> openStack_;
   std::vector<PopupData> popups_;
+  int64_t made_ = 0;
 };

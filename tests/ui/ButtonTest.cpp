@@ -177,6 +177,25 @@ TEST_F(Lists, HideTheirRowsFromTouchesOutside) {
   EXPECT_EQ(y(), .25_h);
 }
 
+TEST_F(Lists, OfThousandsHoldOnlyTheRowsInView) {
+  int chosen = -1;
+  list->reset();
+  for (int i = 0; i < 5000; ++i)
+    addButton(list->addRow(.1_h), {.height = .08_h}, "button/green-150x50.png", sformat("no %d.", i), [&chosen, i] { chosen = i; });
+  EXPECT_NEAR(list->maxY, 500_h - .25_h, 1);
+  for (int row : {4999, 2500, 0}) {
+    list->content->pos({0, std::clamp(.1_h * (float(row) + .5f), list->minY, list->maxY)});
+    t.step(10);
+    EXPECT_LE(list->content->children().size(), 9u);
+    ASSERT_TRUE(t.findText(sformat("no %d.", row)));
+    t.tap(t.findText(sformat("no %d.", row)));
+    EXPECT_EQ(chosen, row);
+  }
+  list->reset();
+  t.step(2);
+  EXPECT_FALSE(t.findText("no "));
+}
+
 TEST_F(Lists, BringARowIntoView) {
   bool there = false;
   list->focusToItem(-1_h, true, [&] { there = true; });

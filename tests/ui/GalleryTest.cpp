@@ -6,7 +6,6 @@
 #include "core/Busy.h"
 #include "core/Delegate.h"
 #include "ui/CurrencyBar.h"
-#include "ui/CustomScrollNode.h"
 #include "ui/Dialogs.h"
 #include "ui/GenericTextField.h"
 #include "ui/LabelMarqueeNode.h"
@@ -231,17 +230,14 @@ TEST_P(Gallery, Frames) {
   struct Listed : PopupBase {
     void build() override {
       auto frame = listFrame(this, tr("No servers found"));
-      auto view = engine::make<Sprite>("empty.png");
       const Rect panel = frame.panel->box();
-      view->stretch(panel.w * .97f, panel.h * .97f);
-      auto* list = content()->add<CustomScrollNode>()->init(std::move(view), -frame.strip->box().h - 4_u, 10_u);
+      auto* list = addList(frame);
       for (int i = 0; i < 30; ++i) {
-        Node* row = list->content->add<Node>({.at = {0, -18_u - 36_u * float(i)}});
+        Node* row = list->addRow(36_u);
         row->add<Sprite>({.width = panel.w * .93f, .height = 33_u}, "empty.png")->opacity(i % 2 ? 20 : 40);
         addText(row, {.at = {-panel.w * .42f, 0}, .anchor = engine::corner::left}, sformat("%d.  Goalkeeper", i + 1), look(15_u));
         addButton(row, {.at = {panel.w * .36f, 0}, .height = 26_u}, "button/green-150x50.png", tr("Add"), nullptr);
       }
-      list->calculateLimitsWithHeight(true, 36_u * 30);
     }
   };
   show("list", new Listed);

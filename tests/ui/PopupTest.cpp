@@ -34,7 +34,7 @@ struct Panel : PopupBase {
 };
 
 struct Popups : Stage {
-  ~Popups() override { told.clear(); }
+  Popups() { told.clear(); }
   Panel* open(std::string name, Fn tap = {}) {
     auto* panel = new Panel(std::move(name), std::move(tap));
     panel->openAndForget();
@@ -85,6 +85,94 @@ TEST_F(Popups, EachTakesTheTouchesThatItCovers) {
   first->close();  // beneath the third, and gives back touch levels that are still in use
   auto* fourth = open("fourth");
   EXPECT_LE(fourth->popup->priority, -24);
+}
+
+TEST_F(Popups, StayBehindTheMatchMenusHoweverManyThereWere) {
+  for (int i = 0; i < 200; ++i) open("page's own")->close();
+  EXPECT_GE(open("lower")->popup->priority, -16);
+  for (int i = 0; i < 200; ++i) open("upper")->close();
+  EXPECT_GE(open("upper")->popup->priority, -22);
+}
+
+// A popup that does something, once, when it is told of one of the turns of its life.
+struct Meddler : PopupBase {
+  Meddler(std::string when, std::function<void(Meddler*)> act) : when_(std::move(when)), act_(std::move(act)) {
+    onOpenCompleted([this](PopupBase*) { at("opened"); });
+    onWillClose([this](PopupBase*) { at("going"); });
+    onClose([this](PopupBase*) { at("gone"); });
+    popup->onDestroy([this](Popup*) { at("destroyed"); });
+  }
+  void build() override {
+    addText(content(), {}, "meddler", look(20));
+    at("build");
+  }
+  void step(float) override {
+    EXPECT_TRUE(popup->isOpen());
+    at("step");
+  }
+  void closed() override { at("closed"); }
+  void at(const std::string& now) {
+    if (now == when_) engine::fire(std::exchange(act_, {}), this);
+  }
+  std::string when_;
+  std::function<void(Meddler*)> act_;
+};
+
+TEST_F(Popups, MayCloseDestroyOrOpenAnyoneAtEveryTurn) {
+  PopupBase* other = nullptr;
+  const std::function<void(Meddler*)> acts[] = {[](Meddler* self) { self->close(); },
+                                                [](Meddler* self) { self->destroy(); },
+                                                [](Meddler* self) { self->open(); },
+                                                [&](Meddler*) { other->close(); },
+                                                [&](Meddler*) { other->destroy(); },
+                                                [&](Meddler*) { (new Panel("new"))->openAndForget(); },
+                                                [&](Meddler*) { manager.closePopupsOf(&page()); }};
+  for (int way = 0; way < 4; ++way)
+    for (const char* when : {"build", "opened", "step", "going", "closed", "gone", "destroyed"})
+      for (size_t act = 0; act < std::size(acts); ++act) {
+        SCOPED_TRACE(sformat("way %d, %s, act %d", way, when, int(act)));
+        other = open("other");
+        auto* meddler = new Meddler(when, acts[act]);
+        engine::Ref<Popup> popup(meddler->popup);
+        meddler->popup->animated = way & 1;
+        way & 2 ? meddler->open() : void(meddler->openAndForget());
+        t.step(10);
+        popup->close();
+        t.step(2);
+        manager.closePopupsOf(&page());
+        t.step(2);
+        EXPECT_TRUE(manager.openStack().empty());
+        EXPECT_EQ(page().root()->children().size(), 1u) << "the page's content alone";
+      }
+}
+
+TEST_F(Popups, AQuestionThatAsksAgainEndsWithItsPage) {
+  int asked = 0;
+  Fn ask = [&] {
+    ++asked;
+    confirm({.title = "Update"}, {}, ask);
+  };
+  ask();
+  t.step(10);
+  back();
+  EXPECT_EQ(asked, 2);
+  manager.closePopupsOf(&page());
+  EXPECT_EQ(asked, 3);
+  EXPECT_TRUE(manager.openStack().empty());
+}
+
+struct Single : OnlyPopup<Single> {};
+
+TEST_F(Popups, ASecondOfAKindClosesTheFirst) {
+  openPopup<Single>();
+  auto* second = openPopup<Single>();
+  EXPECT_EQ(manager.openStack().size(), 1u);
+  Single::setVisibleActivePopup(false);
+  EXPECT_FALSE(second->popup->visible());
+  t.step(2);
+  EXPECT_EQ(Single::getActivePopup(), second);
+  Single::closeActivePopup();
+  EXPECT_FALSE(Single::getActivePopup());
 }
 
 TEST_F(Popups, AButtonMayCloseItsOwnAndOpenTheNext) {

@@ -6,6 +6,7 @@
 #include "core/Page.h"
 #include "engine/Files.h"
 #include "engine/Testing.h"
+#include "ui/Popup.h"
 
 // A page with nothing on it.
 struct Blank : Page {
@@ -16,7 +17,10 @@ struct Blank : Page {
 
 // The game's fonts and pictures around it.
 struct Stage : testing::Test, engine::App {
-  explicit Stage(engine::TestApp::Options options = {}) : t(*this, options) { t.step(2); }
+  explicit Stage(engine::TestApp::Options options = {}) : t(*this, options) {
+    Popup::onPageChanged();
+    t.step(2);
+  }
   bool onStart() override {
     engine::searchPaths({"", "texture", "audio", "particle"});
     engine::pictureScale(2);

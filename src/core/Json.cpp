@@ -1,6 +1,7 @@
 #include "Json.h"
 
 #include <rapidjson/document.h>
+#include <rapidjson/memorystream.h>
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 
@@ -11,8 +12,15 @@
 
 using Value = rapidjson::Value;
 
-struct Json::Document {
-  rapidjson::Document json;
+// Takes no more than its readers can follow: brackets so deep would exhaust the stack, and nothing holds an infinite number.
+struct Json::Document : rapidjson::Document {
+  static constexpr int deepest = 100;
+  int depth = 0;
+  bool Double(double d) { return std::isfinite(d) && rapidjson::Document::Double(d); }
+  bool StartObject() { return ++depth <= deepest && rapidjson::Document::StartObject(); }
+  bool StartArray() { return ++depth <= deepest && rapidjson::Document::StartArray(); }
+  bool EndObject(rapidjson::SizeType members) { return --depth, rapidjson::Document::EndObject(members); }
+  bool EndArray(rapidjson::SizeType items) { return --depth, rapidjson::Document::EndArray(items); }
 };
 
 namespace {
@@ -61,10 +69,14 @@ bool readWhole(const Value* v, T& out) {
 
 Json Json::parse(std::string_view text) {
   auto document = std::make_shared<Document>();
-  // Iterative: no depth of brackets from outside may exhaust the stack.
-  document->json.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());
-  if (document->json.HasParseError()) return {};
-  const void* value = &static_cast<const Value&>(document->json);
+  bool sound = false;
+  auto read = [&](rapidjson::Document&) {
+    rapidjson::MemoryStream stream(text.data(), text.size());
+    return sound = !rapidjson::Reader().Parse(stream, *document).IsError();
+  };
+  document->Populate(read);
+  if (!sound) return {};
+  const void* value = static_cast<const Value*>(document.get());
   return Json(std::move(document), value);
 }
 

@@ -4,10 +4,6 @@
 #include <cryptopp/filters.h>
 #include <cryptopp/modes.h>
 #include <cryptopp/osrng.h>
-#include <rapidjson/memorystream.h>
-#include <rapidjson/reader.h>
-
-#include <cmath>
 
 #include "match/Bytes.h"
 
@@ -22,16 +18,6 @@ std::string transformed(std::string_view bytes, std::string_view key, std::strin
                          new CryptoPP::StreamTransformationFilter(mode, new CryptoPP::StringSink(out)));
   return out;
 }
-
-struct Guard : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Guard> {
-  static constexpr int deepest = 100;
-  int depth = 0;
-  bool Double(double d) { return std::isfinite(d); }
-  bool StartObject() { return ++depth <= deepest; }
-  bool StartArray() { return ++depth <= deepest; }
-  bool EndObject(rapidjson::SizeType) { return --depth, true; }
-  bool EndArray(rapidjson::SizeType) { return --depth, true; }
-};
 }  // namespace
 
 void writeFrame(std::string& out, int id, short type, std::string_view payload) {
@@ -70,9 +56,3 @@ std::optional<std::string> decrypted(std::string_view payload, std::string_view 
   if (payload.size() < vectorSize || key.size() != CryptoPP::AES::DEFAULT_KEYLENGTH) return {};
   return transformed<CryptoPP::CBC_Mode<CryptoPP::AES>::Decryption>(payload.substr(vectorSize), key, payload.substr(0, vectorSize));
 } catch (const CryptoPP::Exception&) { return {}; }
-
-bool isJson(std::string_view text) {
-  rapidjson::MemoryStream stream(text.data(), text.size());
-  Guard guard;
-  return !rapidjson::Reader().Parse<rapidjson::kParseIterativeFlag>(stream, guard).IsError();
-}

@@ -28,6 +28,3 @@ class StreamReader {
 // Secret payloads: AES-128-CBC behind a fresh initialisation vector. Nothing when the key or the payload is no good.
 std::optional<std::string> encrypted(std::string_view text, std::string_view key);
 std::optional<std::string> decrypted(std::string_view payload, std::string_view key);
-
-// Whether a text from outside is JSON that its readers can follow: not nested too deep, no number beyond all bounds.
-bool isJson(std::string_view text);

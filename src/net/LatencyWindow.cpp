@@ -9,9 +9,9 @@ void LatencyWindow::reset() {
   sum_ = checkpoint_ = 0;
 }
 
-void LatencyWindow::add(float ms) {
+void LatencyWindow::add(float ms, int times) {
   std::lock_guard lock(lock_);
-  addLocked(ms);
+  for (times = std::min(times, window); times > 0; --times) addLocked(ms);
 }
 
 void LatencyWindow::addLocked(float ms) {
@@ -31,11 +31,6 @@ bool LatencyWindow::enough(int needed) const {
 float LatencyWindow::average(int needed) const {
   std::lock_guard lock(lock_);
   return count_ >= std::max(needed, 1) ? float(sum_ / count_) : 10000;
-}
-
-float LatencyWindow::last() const {
-  std::lock_guard lock(lock_);
-  return last_;
 }
 
 void LatencyWindow::pause() {
@@ -62,9 +57,9 @@ void LatencyWindow::echo(char number, double now) {
   for (const Probe& probe : probes_) {
     if (probe.number != number) continue;
     outstanding_ = std::max(outstanding_ - 1, 0);
-    last_ = float((now - probe.sentAt) * 1000);
-    if (last_ >= slow) continue;
+    auto ms = float((now - probe.sentAt) * 1000);
+    if (ms >= slow) continue;
     warmup_ = std::max(warmup_ - 1, 0);
-    addLocked(last_);
+    addLocked(ms);
   }
 }

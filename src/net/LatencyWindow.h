@@ -7,10 +7,9 @@
 class LatencyWindow {
  public:
   void reset();
-  void add(float ms);
+  void add(float ms, int times = 1);
   float average(int needed) const;  // 10000 without that many samples, or any
   bool enough(int needed) const;
-  float last() const;
 
   void pause();                          // no probes go out: misses count again after 50 good ones
   char probe(double now, float lostMs);  // the number of the next one; the missing ones count as `lostMs`
@@ -28,5 +27,4 @@ class LatencyWindow {
   std::array<Probe, 2> probes_{};
   int number_ = 0, outstanding_ = 0, warmup_ = 0, count_ = 0;
   double sum_ = 0, checkpoint_ = 0;
-  float last_ = 0;
 };

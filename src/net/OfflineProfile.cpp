@@ -30,7 +30,12 @@ constexpr int tenYears = 315360000;  // seconds
 
 Stored<std::string> savedProfile() { return Stored<std::string>("offline/profile"); }
 
-Body copyOf(const Json& json) { return Body::literal(json.isObject() ? json.dump() : "{}"); }
+Body copyOf(const Json& object, std::string_view without = "") {
+  Body copy = Body::literal("{}");
+  for (auto& key : object.keys())
+    if (key != without) copy.add(key, Body::literal(object.object(key).dump()));
+  return copy;
+}
 
 // One member a name, in their order.
 template <class Names, class Value>
@@ -110,7 +115,7 @@ bool OfflineProfile::answer(SocketTCP& socket, int command, std::string_view bod
     case 5601:
       return ok(profile());
     case 5602:
-      return saveOutfit(request), true;  // nobody waits for a reply
+      return saveOutfit(request), false;
     case 6020:
       return ok(specialTimes());
     case 6100:
@@ -135,13 +140,8 @@ bool OfflineProfile::answer(SocketTCP& socket, int command, std::string_view bod
 }
 
 std::string OfflineProfile::config() const {
-  Json config = defaults_.object("config");
-  Body answer = Body::literal("{}"), features = answer;
-  for (auto& name : config.object("features").keys())
-    if (name != "skills") features.add(name, config.flag("features." + name));
-  for (auto& key : config.keys())
-    if (key != "features") answer.add(key, Body::literal(config.object(key).dump()));
-  return answer.add("features", features.add("skills", true)).text();
+  Body features = copyOf(defaults_.object("config.features"), "skills").add("skills", true);
+  return copyOf(defaults_.object("config"), "features").add("features", features).text();
 }
 
 std::string OfflineProfile::profile() const {

@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr int mostAttempts = 10;
 constexpr const char* group = "ServerManager";
+constexpr double persistence = 15;  // seconds; an attempt that begins within them may take as long again
 
 SocketTCP& lobby() { return *delegate()->mainSocket; }
 Stored<std::string> storedHost() { return Stored<std::string>("serverHost", serverSettings().address); }
@@ -41,43 +41,34 @@ void ServerManager::getNewServer() {
   int port = storedPort();
   if (lobby().connected() && lobby().host() == host && lobby().port() == port) return lobby().triggerEventConnection(SocketTCP::Connected);
   lobby().connectSocket(host, port);
-  // A server that takes every call and hangs up would be called for ever.
-  patience_.stop();
-  patience_ = engine::after(engine::page()->alive, 30, [] {
-    if (!lobby().connecting()) return;
-    lobby().killSocket();
-    lobby().triggerEventConnection(SocketTCP::CouldNotConnect);
-  });
 }
 
 void ServerManager::makeConnection(std::function<void()> callback) {
   if (lobby().connected()) return engine::fire(callback);
-  connecting_ = true;
   page_ = engine::page()->alive;
   pendingCallback = std::move(callback);
   lobby().removeConnectionListeners(group);
   lobby().listenConnection(SocketTCP::Connected, group, [this] { connected(); });
   lobby().listenConnection(SocketTCP::CouldNotConnect, group, [this] { failed(); });
   busy_.emplace(0);
-  failedAttempts = 0;
-  lastTry_ = engine::Deadline::in(45);
+  lastAttempt_ = engine::Deadline::in(persistence);
   pauses_.reset();
   getNewServer();
 }
 
 void ServerManager::connected() {
-  connecting_ = false;
+  page_ = {};
   busy_.reset();
   engine::fire(std::exchange(pendingCallback, {}));
 }
 
 void ServerManager::failed() {
   if (!connecting()) return;
-  if (++failedAttempts < mostAttempts && lastTry_.left() > 0) {  // nobody watches a spinner for minutes
-    engine::after(page_, float(pauses_.next()), [this] { getNewServer(); });
+  if (const double pause = pauses_.next(); pause < lastAttempt_.left()) {
+    engine::after(page_, float(pause), [this] { getNewServer(); });
     return;
   }
-  connecting_ = false;
+  page_ = {};
   pendingCallback = {};
   lobby().killSocket();
   busy_.reset();

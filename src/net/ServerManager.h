@@ -16,7 +16,7 @@ class ServerManager {
   void getNewServer();                                  // the outcome is a connection event: `Connected` also when it was up already
   void makeConnection(std::function<void()> callback);  // runs it once connected; when that fails for too long the user is told instead
   void backToServerList();
-  bool connecting() const { return connecting_ && page_; }  // for `makeConnection`, which then handles failures itself
+  bool connecting() const { return bool(page_); }  // for `makeConnection`, which then handles failures itself
 
   bool serverChosen = false;      // in this run of the program
   bool offlineRequested = false;  // the next splash page enters offline play
@@ -25,12 +25,9 @@ class ServerManager {
   void connected();
   void failed();
 
-  bool connecting_ = false;
-  engine::Alive::Token page_{};  // the flow ends with it
+  engine::Alive::Token page_{};  // where `makeConnection` is under way; ends with it
   std::function<void()> pendingCallback;
-  int failedAttempts = 0;
+  engine::Deadline lastAttempt_{};
   engine::Backoff pauses_{};
-  engine::Timer patience_{};
-  engine::Deadline lastTry_{};
   std::optional<Busy> busy_{};
 };

@@ -8,7 +8,7 @@ void Session::accepted(int32_t id) {
   matchJoinBody.clear();
   alive_ = true;
   id_ = id;
-  resumed();
+  refillReconnections();
 }
 
 void Session::end() {

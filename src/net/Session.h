@@ -25,7 +25,7 @@ class Session {
   static constexpr int reconnections = 20;
 
   void accepted(int32_t id);  // a new one
-  void resumed() { reconnectBudget = reconnections; }
+  void refillReconnections() { reconnectBudget = reconnections; }
   void giveUp() { reconnectBudget = -1; }
   void end();
   bool alive() const { return alive_; }

@@ -15,7 +15,6 @@ void SocketTCP::initForTest() { start(Kind::Test); }
 
 void SocketTCP::start(Kind kind) {
   kind_ = kind;
-  if (kind != Kind::Test) connectionType_ = controller_.connectionType();
   startChecks();
 }
 
@@ -114,7 +113,7 @@ bool SocketTCP::send(SocketMessage message) {
 
 void SocketTCP::transmit(SocketMessage message) {
   message.lobbyKind = session_.lobbyKind();
-  message.sentAt = seconds();
+  if (!message.sentAt) message.sentAt = seconds();
   // Remembered before it leaves, for the reply may be quick.
   if (ResendCache::keeps(message.commandId) && !(connected() && message.once)) session_.cache.remember(message);
   if (connected()) transport_->send(message.commandId, message.type, message.body);
@@ -140,6 +139,6 @@ bool SocketTCP::readInTCP(int id, short type, std::vector<char>* payload) {
 std::optional<std::string> SocketTCP::readText(short type, const std::vector<char>& payload) const {
   std::string_view bytes(payload.data(), payload.size());
   auto text = type == SecretPayload ? decrypted(bytes, key_) : std::string(bytes);
-  if (text && kind_ != Kind::Chat && !isJson(*text)) return {};
+  if (text && kind_ != Kind::Chat && !Json::parse(*text).has("")) return {};
   return text;
 }

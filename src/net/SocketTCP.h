@@ -135,9 +135,8 @@ class SocketTCP {
     std::function<void()> callback;
   };
   struct Greeting {  // what the line's thread knows of the session
-    std::optional<int32_t> resumes;
-    int32_t id = 0;
-    bool heard = false;
+    std::optional<int32_t> resumes{};
+    std::optional<int32_t> id{};  // as the server greeted
   };
   struct LobbyJoin {  // who waits for it
     std::function<void()> joined, silence;
@@ -152,14 +151,14 @@ class SocketTCP {
   void openAgain(double pause);
   void dropLine();
   void heard(Greeting& greeting, int line, Transport& transport, int id, short type, std::vector<char>& payload);
-  void lineOver(bool wasConnected, bool greeted);
+  void lineOver(bool wasConnected);
   void lineStands();
+  void sendHello(engine::Backoff pauses);
   void accepted(int32_t id);
   void resumed(bool granted);
   void rejoin();
   void giveUp(int event);
   void takeUpAgain();
-  void raise(int event);
   void deliver(int event);
   void dropConnectionListeners(const std::function<bool(const CallbackConnection&)>& which);
   bool carriesMatch() const { return kind_ == Kind::Match || controller_.matchConnection() == this; }
@@ -181,6 +180,7 @@ class SocketTCP {
   void post(std::function<void()> fn);
   void onMain(std::function<void()> fn);              // at once when it is there
   void postFrom(int line, std::function<void()> fn);  // unless that line is no longer the present one
+  void later(double s, std::function<void()> fn);     // likewise
 
   ConnectionHost& controller_;
   const engine::Alive::Token owner_ = alive;
@@ -191,12 +191,12 @@ class SocketTCP {
 
   std::shared_ptr<Transport> transport_;
   std::unique_ptr<SocketUDP> udp_;
-  PeerAddress peer_;
   Line line_ = Line::None;
   std::atomic<int> lineNumber_ = 0;
   int connectBudget_ = 0;  // seconds left until the session must stand
-  std::deque<double> connects_;
+  int failures_ = 0;
   engine::Backoff pauses_;
+  std::deque<double> connects_;  // of the last minute
   engine::Timer checks_;
 
   Session session_;

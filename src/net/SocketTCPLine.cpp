@@ -12,8 +12,10 @@
 using engine::after, engine::seconds;
 
 namespace {
-constexpr int connectsAMinute = 20;
-constexpr double steady = 10;  // seconds; a line that breaks sooner comes back after a breath
+constexpr int patience = 15;  // seconds for a session to stand, or to stand again
+constexpr int mostFailures = 3;
+constexpr double breath = .3;  // seconds; allows for twenty connects a minute
+constexpr double steady = 10;  // seconds that a line must have stood to be trusted again
 constexpr int mostBackgroundHeartbeats = 200;
 constexpr float defaultLatency = 250;
 
@@ -26,7 +28,9 @@ void SocketTCP::connectSocket(const std::string& host, int port) {
   closeSocket();
   host_ = host;
   port_ = port;
+  failures_ = 0;
   pauses_.reset();
+  connectBudget_ = kind_ == Kind::Test ? 5 : patience;
   openLine();
 }
 
@@ -34,8 +38,8 @@ void SocketTCP::connectSocket(const std::string& host) { connectSocket(host, eng
 
 void SocketTCP::closeSocket() {
   dropLine();
+  connectBudget_ = 0;
   reconnecting_ = false;
-  registeredToken_.clear();
   session_.end();
   listeners_.endRequests();
 }
@@ -43,43 +47,36 @@ void SocketTCP::closeSocket() {
 void SocketTCP::openLine() {
   startChecks();  // a program that began anew in the same process has lost them
   line_ = Line::Coming;
-  connectBudget_ = kind_ == Kind::Test ? 5 : 15;
   key_ = serverSettings().key;
+  registeredToken_.clear();
+  if (kind_ != Kind::Test) connectionType_ = controller_.connectionType();
   if (isFull())
     udp_ = std::make_unique<SocketUDP>(
         reconnecting_ ? udpSequence_ : 0, [this] { return controller_.isInBackground(); },
         [this](int id, int length, const char* payload) { readInUDP(id, length, payload); });
 
-  std::array<double, Transport::attempts - 1> pauses{};  // a reconnection is already paced
-  if (engine::Backoff backoff; !reconnecting_)
-    for (double& pause : pauses) pause = backoff.next();
-  auto greeting = std::make_shared<Greeting>();
-  if (reconnecting_) greeting->resumes = session_.id();
-
-  connects_.push_back(seconds());
-  if (connects_.size() > connectsAMinute) connects_.pop_front();
   const int line = lineNumber_;
+  Greeting greeting;
+  if (reconnecting_) greeting.resumes = session_.id();
+  connects_.push_back(seconds());
   transport_ = Transport::open(
-      host_, kind_ == Kind::Chat ? chatService : std::to_string(port_), pauses,
-      {.connected =
-           [this, line](const PeerAddress& peer) {
-             postFrom(line, [this, peer] {
-               peer_ = peer;
-               connectBudget_ = 15;  // anew, for the session
-             });
-           },
-       .frame = [this, line, greeting](Transport& transport, int id, short type,
-                                       std::vector<char>& payload) { heard(*greeting, line, transport, id, type, payload); },
-       .over =
-           [this, line, greeting](bool wasConnected) {
-             postFrom(line, [this, wasConnected, greeted = greeting->heard] { lineOver(wasConnected, greeted); });
-           }});
+      host_, kind_ == Kind::Chat ? chatService : std::to_string(port_),
+      {.frame = [this, line, greeting](Transport& transport, int id, short type,
+                                       std::vector<char>& payload) mutable { heard(greeting, line, transport, id, type, payload); },
+       .over = [this, line](bool wasConnected) { postFrom(line, [this, wasConnected] { lineOver(wasConnected); }); }});
+}
+
+// The more connects there were in the last minute, the longer the next one waits.
+void SocketTCP::openAgain(double pause) {
+  line_ = Line::Coming;
+  while (!connects_.empty() && connects_.front() < seconds() - 60) connects_.pop_front();
+  if (!connects_.empty()) pause = std::max(pause, connects_.back() + breath * double(connects_.size()) - seconds());
+  later(pause, [this] { openLine(); });
 }
 
 void SocketTCP::dropLine() {
   ++lineNumber_;
   line_ = Line::None;
-  connectBudget_ = 0;
   udpReady_ = false;
   if (transport_) transport_->close();
   transport_.reset();
@@ -95,6 +92,12 @@ void SocketTCP::postFrom(int line, std::function<void()> fn) {
   });
 }
 
+void SocketTCP::later(double s, std::function<void()> fn) {
+  after(alive, float(s), [this, line = lineNumber_.load(), fn = std::move(fn)] {
+    if (line == lineNumber_) fn();
+  });
+}
+
 void SocketTCP::lostConnection() {
   onMain([this] {
     if (transport_) transport_->breakOff();
@@ -104,14 +107,14 @@ void SocketTCP::lostConnection() {
 // On the line's thread.
 void SocketTCP::heard(Greeting& greeting, int line, Transport& transport, int id, short type, std::vector<char>& payload) {
   std::string_view bytes(payload.data(), payload.size());
-  if (id == Session::Greeting && !std::exchange(greeting.heard, true)) {
+  if (id == Session::Greeting && !greeting.id) {
     greeting.id = ByteReader(bytes).i32();
     if (greeting.resumes)
       transport.send(Session::Resume, RawPayload, ByteWriter().i32(*greeting.resumes).text());
     else
       transport.send(Session::Accept, JsonPayload, "");
-  } else if (id == Session::Accept && greeting.heard) {
-    postFrom(line, [this, session = greeting.id] { accepted(session); });
+  } else if (id == Session::Accept && greeting.id) {
+    postFrom(line, [this, session = *greeting.id] { accepted(session); });
   } else if (id == Session::Resume) {
     postFrom(line, [this, granted = bytes.starts_with('\2')] { resumed(granted); });
   } else if (id == Session::Heartbeat && controller_.isInBackground() && backgroundHeartbeats_ < mostBackgroundHeartbeats) {
@@ -127,30 +130,29 @@ void SocketTCP::heard(Greeting& greeting, int line, Transport& transport, int id
   if (!readInTCP(id, type, &payload)) transport.breakOff();
 }
 
-void SocketTCP::lineOver(bool wasConnected, bool greeted) {
-  if (wasConnected && !greeted && !reconnecting_) {  // nothing is lost yet
-    dropLine();
-    return openAgain(pauses_.next());
-  }
-  int event = wasConnected || reconnecting_ ? Lost : CouldNotConnect;
+void SocketTCP::lineOver(bool wasConnected) {
+  if (connected() && seconds() - stoodSince_ >= steady) session_.refillReconnections();
+  if (connected() || reconnecting_) return deliver(Lost);
+  // Nothing is lost yet. A server that answers and hangs up is tried until the time is over.
+  if (!wasConnected && ++failures_ == mostFailures) return deliver(CouldNotConnect);
   dropLine();
-  raise(event);
-}
-
-void SocketTCP::openAgain(double pause) {
-  line_ = Line::Coming;
-  if (connects_.size() == connectsAMinute) pause = std::max(pause, connects_.front() + 60 - seconds());
-  if (pause <= 0) return openLine();
-  after(alive, float(pause), [this, line = lineNumber_.load()] {
-    if (line == lineNumber_) openLine();
-  });
+  openAgain(pauses_.next());
 }
 
 void SocketTCP::lineStands() {
   line_ = Line::Up;
   connectBudget_ = 0;
   stoodSince_ = seconds();
-  if (udp_ && !udp_->connect(peer_, session_.id())) lostConnection();
+  if (!udp_) return;
+  if (!udp_->connect(transport_->peer(), session_.id())) return lostConnection();
+  sendHello({});
+}
+
+// Until the server answers: it must know where to send a match.
+void SocketTCP::sendHello(engine::Backoff pauses) {
+  if (udpReady_) return;
+  udp_->cmd(0);
+  later(pauses.next(), [this, pauses] { sendHello(pauses); });
 }
 
 // ---- The session
@@ -167,8 +169,7 @@ void SocketTCP::resumed(bool granted) {
   if (!connecting() || !reconnecting_) return;
   if (!granted) return giveUp(Lost);
   reconnecting_ = false;
-  session_.resumed();
-  for (int i = 0; i < 50; ++i) latency_.add(defaultLatency);
+  latency_.add(defaultLatency, 50);
   lineStands();
   if (auto* page = controller_.matchPage(); page && carriesMatch()) page->matchSocketReconnected();
   rejoin();
@@ -194,13 +195,9 @@ void SocketTCP::rejoin() {
 }
 
 void SocketTCP::triggerEventConnection(int event) {
-  postFrom(lineNumber_, [this, event] { raise(event); });
-}
-
-void SocketTCP::raise(int event) {
-  if (event == Connected || !reconnecting_ || !session_.mayReconnect()) return deliver(event);
-  after(alive, .5f, [this, event, line = lineNumber_.load()] {
-    if (line == lineNumber_) deliver(event);
+  post([this, event, line = lineNumber_.load()] {
+    // News of a line that is no more concerns nobody. A session outlives its lines.
+    if (line == lineNumber_ || (event == Connected && session_.alive())) deliver(event);
   });
 }
 
@@ -234,12 +231,10 @@ void SocketTCP::takeUpAgain() {
   dropLine();
   session_.countReconnection();
   if (auto* page = controller_.matchPage(); page && carriesMatch()) page->matchSocketLostConnection();
-  double pause = 0;
-  if (!std::exchange(reconnecting_, true)) {
-    udpSequence_ += 100000;  // the server must never see it go back
-    if (seconds() - stoodSince_ < steady) pause = 60. / connectsAMinute;
-  }
-  openAgain(pause);
+  if (std::exchange(reconnecting_, true)) return openAgain(.5);
+  connectBudget_ = patience;
+  udpSequence_ += 100000;  // the server must never see it go back
+  openAgain(0);
 }
 
 void SocketTCP::connectToLobby(std::function<void()> joined, std::function<void()> silence) {
@@ -348,6 +343,4 @@ bool SocketTCP::hasLatencyData() const { return latency_.enough(controller_.numb
 
 float SocketTCP::getLatencyAverage() const { return latency_.average(controller_.number("checkLatencyPacketCount")); }
 
-void SocketTCP::addFakeLatencyData() {
-  for (int i = controller_.number("checkLatencyPacketCount"); i > 0; --i) latency_.add(defaultLatency);
-}
+void SocketTCP::addFakeLatencyData() { latency_.add(defaultLatency, controller_.number("checkLatencyPacketCount")); }

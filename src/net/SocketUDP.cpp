@@ -30,7 +30,6 @@ bool SocketUDP::connect(const PeerAddress& server, int32_t sessionId) {
     return false;
   }
   open_ = true;
-  cmd(0);
   thread_ = std::thread([this] { receive(); });
   return true;
 }

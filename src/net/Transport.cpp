@@ -16,9 +16,9 @@
 
 #include "Frame.h"
 
-std::shared_ptr<Transport> Transport::open(std::string host, std::string service, std::array<double, attempts - 1> pauses, Calls calls) {
+std::shared_ptr<Transport> Transport::open(std::string host, std::string service, Calls calls) {
   auto line = std::make_shared<Transport>(std::move(host), std::move(service), std::move(calls));
-  std::thread([line, pauses] { line->run(pauses); }).detach();
+  std::thread([line] { line->run(); }).detach();
   return line;
 }
 
@@ -55,18 +55,14 @@ void Transport::tell(const Call& call, A&&... a) {
   if (state_ != Closed) call(std::forward<A>(a)...);
 }
 
-void Transport::run(const std::array<double, attempts - 1>& pauses) {
-  PeerAddress peer;
-  bool made = false;
-  for (int i = 0; i < attempts && !made && (i == 0 || pause(pauses[i - 1])); ++i) {
-    made = connect(AF_INET, peer);
-    std::puts(made ? "IPV4 CONNECTED" : "IPV4 FAILED");
-    if (made) break;
-    made = connect(AF_INET6, peer);
-    std::puts(made ? "IPV6 CONNECTED" : "IPV6 FAILED");
-  }
+void Transport::run() {
+  auto attempt = [this](int family, const char* name) {
+    bool made = connect(family);
+    std::printf("%s %s\n", name, made ? "CONNECTED" : "FAILED");
+    return made;
+  };
+  const bool made = attempt(AF_INET, "IPV4") || attempt(AF_INET6, "IPV6");
   if (made) {
-    tell(calls_.connected, peer);
     std::thread writer([this] { write(); });
     read();
     breakOff();
@@ -77,7 +73,7 @@ void Transport::run(const std::array<double, attempts - 1>& pauses) {
   tell(calls_.over, made);
 }
 
-bool Transport::connect(int family, PeerAddress& peer) {
+bool Transport::connect(int family) {
   addrinfo hints{}, *first = nullptr;
   hints.ai_family = family;
   hints.ai_socktype = SOCK_STREAM;
@@ -88,9 +84,10 @@ bool Transport::connect(int family, PeerAddress& peer) {
   int error = ::connect(fd, first->ai_addr, first->ai_addrlen) ? errno : 0;
   if (error == EINPROGRESS) {
     pollfd wait{fd, POLLOUT, 0};
-    while (::poll(&wait, 1, -1) < 0 && errno == EINTR) {}
+    int ready;
+    while ((ready = ::poll(&wait, 1, silence)) < 0 && errno == EINTR) {}
     socklen_t size = sizeof error;
-    getsockopt(fd, SOL_SOCKET, SO_ERROR, &error, &size);
+    if (ready > 0) getsockopt(fd, SOL_SOCKET, SO_ERROR, &error, &size);
   }
   if (error || state_ != Open) {
     hangUp();
@@ -99,8 +96,8 @@ bool Transport::connect(int family, PeerAddress& peer) {
   int on = 1;
   setsockopt(fd, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
   setsockopt(fd, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-  std::memcpy(&peer.address, first->ai_addr, first->ai_addrlen);
-  peer.length = first->ai_addrlen;
+  std::memcpy(&peer_.address, first->ai_addr, first->ai_addrlen);
+  peer_.length = first->ai_addrlen;
   return true;
 }
 

@@ -2,7 +2,6 @@
 
 #include <netinet/in.h>
 
-#include <array>
 #include <atomic>
 #include <condition_variable>
 #include <functional>
@@ -22,29 +21,26 @@ struct PeerAddress {
 // One TCP connection: it looks the host up, connects, reads and writes on threads of its own until it breaks or is
 // closed. What it finds it tells on those threads, one call at a time. After `close` it calls nobody any more, so its
 // owner may go; threads that are still busy then end by themselves and take the descriptor with them.
-class Transport : public std::enable_shared_from_this<Transport> {
+class Transport {
  public:
-  static constexpr int attempts = 3;
-  static constexpr int silence = 5000;  // ms without a byte: the line is dead
+  static constexpr int silence = 5000;  // ms without a sign from the other end: the line is dead
   struct Calls {
-    std::function<void(const PeerAddress&)> connected;
     std::function<void(Transport&, int id, short type, std::vector<char>& payload)> frame;
     std::function<void(bool wasConnected)> over;  // the last one
   };
-  // `pauses`: seconds before the second and the third attempt.
-  static std::shared_ptr<Transport> open(std::string host, std::string service, std::array<double, attempts - 1> pauses, Calls calls);
+  static std::shared_ptr<Transport> open(std::string host, std::string service, Calls calls);
+  Transport(std::string host, std::string service, Calls calls);
 
   void send(int id, short type, std::string_view payload);
   void rest(double s) { rest_ = s; }  // from within `frame`: the next one waits
   void breakOff();                    // as if the line had broken
   void close();
-
-  Transport(std::string host, std::string service, Calls calls);
+  const PeerAddress& peer() const { return peer_; }  // from the first frame on
 
  private:
   enum State { Open, Broken, Closed };
-  void run(const std::array<double, attempts - 1>& pauses);
-  bool connect(int family, PeerAddress& peer);
+  void run();
+  bool connect(int family);
   void read();
   void write();
   void end(State how);
@@ -59,6 +55,7 @@ class Transport : public std::enable_shared_from_this<Transport> {
   const std::unique_ptr<channel, void (*)(channel*)> sendChannel_;  // wakes the writing thread
   std::recursive_mutex telling_;                                    // held during a call, and while closing
   std::atomic<State> state_ = Open;
+  PeerAddress peer_;
   double rest_ = 0;
 
   std::mutex lock_;  // guards the rest

@@ -29,9 +29,12 @@ TEST(Json, OutlivesItsParent) {
 }
 
 TEST(Json, TakesBrokenAndHostileText) {
-  for (const char* text : {"", "{", "{\"a\":1", "nonsense", "{\"a\":NaN}"}) EXPECT_FALSE(Json::parse(text).has("a")) << text;
-  EXPECT_FALSE(Json::parse(std::string(2'000'000, '[')).has(""));
-  EXPECT_TRUE(Json::parse(std::string(200'000, '[') + std::string(200'000, ']')).has(""));
+  for (const char* text : {"", "{", "{\"a\":1", "{}x", "{'a':1}", "nonsense", "{\"a\":NaN}", "2147483647e300"})
+    EXPECT_FALSE(Json::parse(text).has("")) << text;
+  for (const char* text : {"{}", "[1,2.5,\"\\u00e9\"]", " \"text\" ", "null"}) EXPECT_TRUE(Json::parse(text).has("")) << text;
+  auto nested = [](size_t depth) { return std::string(depth, '[') + std::string(depth, ']'); };
+  EXPECT_EQ(Json::parse(nested(100)).dump(), nested(100));
+  EXPECT_FALSE(Json::parse(nested(2'000'000)).has(""));
 }
 
 TEST(Json, BodyWritesEachTypeAsGiven) {

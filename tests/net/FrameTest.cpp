@@ -65,10 +65,3 @@ TEST(Frame, SecretsDifferEachTimeAndOpenWithTheKeyAlone) {
   EXPECT_FALSE(encrypted(text, "short"));
   for (size_t length : {0, 15, 16, 17, 47}) EXPECT_FALSE(decrypted(std::string_view(*one).substr(0, length), key)) << length;
 }
-
-TEST(Frame, KnowsJsonThatItsReadersCanFollow) {
-  for (auto* good : {"{}", "[1,2.5,\"\\u00e9\"]", " \"text\" ", "null"}) EXPECT_TRUE(isJson(good)) << good;
-  for (auto* bad : {"", "{", "{}x", "{'a':1}", "nul", "2147483647e300"}) EXPECT_FALSE(isJson(bad)) << bad;
-  EXPECT_TRUE(isJson(std::string(100, '[') + std::string(100, ']')));
-  EXPECT_FALSE(isJson(std::string(1 << 20, '[') + std::string(1 << 20, ']')));
-}

@@ -18,11 +18,10 @@ void check(bool right) {
 
 void readText(std::string_view text) {
   check(decrypted(*encrypted(text, key), key) == text);
-  if (!isJson(text)) return;
   Json json = Json::parse(text);
   check(json.number("a.b", 5) == json.number("a.b", 5));
   for (auto& name : json.keys()) json.text(name), json.id(name), json.real(name), json.array(name);
-  check(isJson(json.dump()));
+  check(Json::parse(json.dump()).has("") == json.has(""));
 }
 
 // In pieces of this size, as they may come.

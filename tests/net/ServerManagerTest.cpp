@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "FakeServer.h"
 #include "core/Delegate.h"
 #include "core/GameApp.h"
@@ -50,15 +53,17 @@ TEST_F(ServerManagerThreads, MakesAConnectionForWhoeverNeedsOne) {
   EXPECT_FALSE(manager->connecting());
   manager->makeConnection([&] { ++ready; });
   EXPECT_EQ(ready, 2);
+}
 
-  lobby.killSocket();
-  manager->makeConnection([&] { ++ready; });
-  for (int i = 0; i < 10; ++i) {
-    EXPECT_FALSE(app.findText("Connection Error"));
-    lobby.triggerEventConnection(SocketTCP::CouldNotConnect);
-    app.step(2);
+TEST_F(ServerManagerThreads, TellsThePlayerWithinHalfAMinuteThatThereIsNone) {
+  manager->chooseServer(server.address(), 9);
+  const double start = engine::seconds();
+  manager->makeConnection([] { ADD_FAILURE() << "to whom?"; });
+  while (!app.findText("Connection Error") && engine::seconds() < start + 40) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(4));
+    app.step(1, .1f);
   }
-  EXPECT_TRUE(app.until([&] { return app.findText("Connection Error"); }));
+  EXPECT_GT(engine::seconds(), start + 10);
+  EXPECT_LT(engine::seconds(), start + 30);
   EXPECT_FALSE(manager->connecting());
-  EXPECT_EQ(ready, 2);
 }

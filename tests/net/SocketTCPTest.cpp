@@ -30,6 +30,15 @@ class ConnectionThreads : public testing::Test {
     socket.connectToLobby([&] { joined = true; });
     ASSERT_TRUE(app.waitFor([&] { return joined; }));
   }
+  // Time in which nothing is waited for passes faster.
+  void pass(
+      double seconds, const std::function<void()>& each = [] {}) {
+    for (const double end = engine::seconds() + seconds; engine::seconds() < end;) {
+      each();
+      std::this_thread::sleep_for(std::chrono::milliseconds(4));
+      app.step(1, .1f);
+    }
+  }
   void ask(int id, bool once = false) {
     socket.request({.id = id,
                     .body = "{}",
@@ -136,6 +145,58 @@ TEST_F(ConnectionThreads, KeepsTryingWhileTheServerHangsUpBeforeAWord) {
   ASSERT_TRUE(app.waitFor([&] { return socket.connected(); }));
   EXPECT_EQ(server.connects, 3);
   EXPECT_EQ(events, std::vector{0});
+}
+
+TEST_F(ConnectionThreads, SaysSoWhenNoSessionComesAbout) {
+  auto fails = [&](const char* how) {
+    events.clear();
+    socket.connectSocket(server.address(), FakeServer::port);
+    pass(14);
+    EXPECT_TRUE(events.empty()) << how;
+    pass(3);
+    EXPECT_EQ(events, std::vector{1}) << how;
+    EXPECT_FALSE(socket.connecting()) << how;
+  };
+  server.refusing = true;
+  fails("hangs up");
+  server.refusing = false;
+  server.mute(0);
+  fails("greets, and no more");
+  server.deaf = true;
+  fails("says nothing");
+}
+
+// A switch from one network to another must not cost a second break.
+TEST_F(ConnectionThreads, BreaksOnceWhenTheNetworkChanges) {
+  join();
+  controller.network = 0;
+  ASSERT_TRUE(app.waitFor([&] { return server.times(10) == 1 && socket.connected(); }));
+  controller.network = 1;
+  server.drop();
+  ASSERT_TRUE(app.waitFor([&] { return server.times(10) == 2 && socket.connected(); }));
+  pass(6);
+  EXPECT_EQ(server.times(10), 2);
+  server.push(7, "");  // "who are you?"
+  EXPECT_TRUE(app.waitFor([&] { return server.times(5) == 2; }));
+}
+
+TEST_F(ConnectionThreads, GetsOverARequestThatBreaksTheServer) {
+  join();
+  server.answer(5601, [&](const Json&) { return server.drop(), ""; });
+  ask(5601);
+  pass(60);
+  EXPECT_EQ(silent, std::vector{5601});
+  EXPECT_TRUE(socket.connected());
+  EXPECT_EQ(events, std::vector{0});
+}
+
+TEST_F(ConnectionThreads, SaysHelloByDatagramUntilItIsHeard) {
+  socket.listenConnection(SocketTCP::Connected, "System", [&] { server.mute(0); });
+  connect();
+  app.step(10);
+  EXPECT_FALSE(socket.udpReady());
+  server.mute(0, false);
+  EXPECT_TRUE(app.waitFor([&] { return socket.udpReady(); }));
 }
 
 TEST_F(ConnectionThreads, IsLostOverSilenceAndRubbish) {
@@ -278,15 +339,14 @@ TEST_F(ConnectionThreads, AsksNobodyInOfflinePlay) {
   EXPECT_EQ(answered, std::vector{106});
 }
 
-// Whatever the server does. Time runs six times as fast here.
+// Whatever the server does.
 TEST_F(ConnectionThreads, ConnectsNoMoreThanTwentyTimesAMinute) {
   join();
-  for (int i = 0; i < 600; ++i) {
-    server.refusing = i % 200 > 100;  // for ten seconds
+  const double start = engine::seconds();
+  pass(60, [&] {
+    server.refusing = int(engine::seconds() - start) % 20 >= 10;
     if (socket.connected()) server.drop();
-    std::this_thread::sleep_for(std::chrono::milliseconds(4));
-    app.step(1, .1f);
-  }
+  });
   EXPECT_GE(server.connects, 10);
   EXPECT_LE(server.connects, 20);
 }

@@ -75,7 +75,6 @@ TEST(LatencyWindow, CountsEchoesAndLosses) {
   EXPECT_TRUE(window.enough(52));
   window.echo(slow, now + .7);
   EXPECT_FALSE(window.enough(53));
-  EXPECT_NEAR(window.last(), 300, .1);
 }
 
 TEST(LatencyWindow, ForgetsWhatIsLongPast) {

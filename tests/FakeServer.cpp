@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <random>
 
 #include "engine/Clock.h"
@@ -187,6 +188,7 @@ void FakeServer::hear(const std::shared_ptr<Client>& client, int id, short type,
   }
   if (type == SecretPayload) {
     auto text = decrypted(payload, serverSettings().key);
+    if (!text) std::fputs("A game came with another key, and was sent away.\n", stderr);
     client->over |= !text;
     payload = text.value_or("");
   }

@@ -1,5 +1,6 @@
 #include "ServerSettings.h"
 
+#include <cstdio>
 #include <cstdlib>
 
 #include "engine/Files.h"
@@ -15,6 +16,10 @@ std::string setting(const char* variable, const char* file, const char* other) {
 }  // namespace
 
 ServerSettings& serverSettings() {
-  static ServerSettings settings{setting("BRISKO_SERVER", "server.address", "127.0.0.1"), setting("BRISKO_KEY", "server.key", "")};
+  static ServerSettings settings = [] {
+    ServerSettings s{setting("BRISKO_SERVER", "server.address", "127.0.0.1"), setting("BRISKO_KEY", "server.key", "")};
+    if (!s.key.empty() && s.key.size() != 16) std::fputs("Nobody can log in: the servers' key must have 16 characters.\n", stderr);
+    return s;
+  }();
   return settings;
 }

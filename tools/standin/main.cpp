@@ -16,7 +16,6 @@
 int main(int argc, char** argv) try {
   FakeServer server(serverSettings().address);
   std::printf("The stand-in server is at %s:%i.\n", server.address().c_str(), FakeServer::port);
-  std::fflush(stdout);
   pid_t game = 0;
   if (argc < 2 || argv[1] != std::string_view("--alone")) {
     setenv("BRISKO_SERVER", server.address().c_str(), 1);
@@ -33,6 +32,7 @@ int main(int argc, char** argv) try {
   } else if (!std::getenv("BRISKO_KEY")) {
     std::puts("No game can log in until both know the same BRISKO_KEY, 16 characters long.");
   }
+  std::fflush(stdout);
   int status = 0;
   while (!game || waitpid(game, &status, WNOHANG) == 0) {
     server.step();

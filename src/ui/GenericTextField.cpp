@@ -16,7 +16,7 @@ GenericTextField* GenericTextField::init(Label* shown, Rect touchArea) {
   label = shown;
   touchRect = touchArea;
   placeholder = shown->text();
-  const float size = shown->box().h / 2;
+  const float size = shown->lineHeight() * shown->scale().y / 2;
   makeInput(this, size);
   input->visible(false);
   makeCursor(size, {2, 2}, {50, 50, 50, 120});

@@ -36,7 +36,7 @@ void Popup::onPageChanged() {
 void Popup::open() {
   if (destroyed_) return;
   z(++popupZCounter + 1000);
-  if (opened) return;
+  if (opened) return comeUp();
   opened = true;
   takeLevel();
   // Anew even if it is there: a shield that enters ends the presses behind it.
@@ -56,6 +56,17 @@ void Popup::open() {
   updates(true);
   springOpen();
   if (std::exchange(closeWhenBuilt_, false)) close();
+}
+
+// What lies on top also hears first, and no full-screen one hides it: a loading overlay that was up already must cover
+// the dialogs that have come since.
+void Popup::comeUp() {
+  auto* manager = PopupManager::getInstance();
+  if (manager->openStack().back() == this) return;
+  manager->popupClosed(this);
+  takeLevel();
+  manager->popupOpened(this);
+  checkVisible();
 }
 
 void Popup::takeLevel() {

@@ -46,6 +46,7 @@ class Popup : public Node {
 
  private:
   friend class PopupBase;
+  void comeUp();
   void takeLevel();
   void springOpen();
   void leaveStack();

@@ -55,9 +55,8 @@ void PopupConfirm::addYes() {
   if (price < 0) return;
 
   auto* icon = yes->holder->add<Sprite>({.height = 16_u}, diamondPrice >= 0 ? "page/store/diamond.png" : "page/purchase/goldParticle2.png");
-  const float half = icon->box().w / 2;
-  icon->pos({yes->label->box().w / 2 + .04_h - half, yes->label->pos().y});
+  icon->pos({yes->label->box().w / 2 + .04_h - icon->box().w / 2, yes->label->pos().y});
   if (wide > .62f * room) icon->scale(icon->scale() * (.5f * room / wide));
-  yes->setLabelOffset({-half, 3_u});
+  yes->setLabelOffset({-icon->box().w / 2, 3_u});
   yes->image->run(forever(sequence(tintTo({175, 175, 175}, .5f), tintTo({}, .5f))));
 }

@@ -216,12 +216,12 @@ TEST_F(Popups, AKeptOneIsBuiltAnewAtEachOpening) {
 }
 
 TEST_F(Popups, TheBackKeyTakesTheTopOneButNothingFromUnderASpinner) {
-  auto* lower = open("lower");
-  open("upper");
+  open("lower");
+  auto* upper = open("upper");
   auto busy = std::make_unique<Busy>();
   back();
   EXPECT_EQ(manager.openStack().size(), 3u);
-  lower->popup->open();  // raised above the spinner
+  upper->popup->open();  // raised above the spinner
   back();
   EXPECT_EQ(manager.openStack().size(), 3u);
   busy.reset();
@@ -253,6 +253,22 @@ TEST_F(Popups, HideUnderAFullScreenAndWhenTheirOwnerSaysSo) {
   t.step();
   EXPECT_TRUE(lower->popup->visible());
   EXPECT_TRUE(t.findText("page"));
+}
+
+TEST_F(Popups, ASpinnerCoversWhatHasOpenedSinceItCameUp) {
+  Busy first;
+  auto* full = new Panel("full");
+  full->popup->fullScreen = full->popup->pageStyle = true;
+  full->openAndForget();
+  t.step(10);
+  flush();
+  t.tap(t.find("full"));
+  EXPECT_EQ(flush(), "full tapped, full after, ");
+  Busy second;
+  t.step(10);
+  t.tap(engine::frame() / 2);
+  EXPECT_EQ(flush(), "");
+  EXPECT_TRUE(manager.openStack().back()->visible());
 }
 
 TEST_F(Popups, LeaveWithTheirPageAndNoOther) {

@@ -1,5 +1,6 @@
 #include "Stage.h"
 #include "core/Delegate.h"
+#include "core/LocalizationManager.h"
 #include "core/UserSettings.h"
 #include "ui/CurrencyBar.h"
 #include "ui/Effects.h"
@@ -40,6 +41,12 @@ struct ArabicWidgets : Widgets {
 };
 
 TEST_F(ArabicWidgets, NewsPassByInTheReadingDirection) { watchNews(1); }
+
+TEST_F(ArabicWidgets, ASentenceKeepsItsDirectionWhenAForeignNameBeginsIt) {
+  LocalizationManager::getInstance()->translations["%s won"] = "%s فاز";
+  auto* label = addText(content(), {}, tr("%s won", "Ada"), look(20_u));
+  EXPECT_GT(label->caret(0).x, 0) << "begins on the right";
+}
 
 TEST_F(Widgets, BalancesStayCurrentOnEveryBar) {
   auto* user = UserSettings::getInstance();

@@ -59,7 +59,7 @@ void Delegate::movePage(float y, Fn done) {
 void Delegate::keyboardOpened(float v) {
   keyboardClosing = false;
   keyboardOpen = true;
-  movePage(std::max(.5_h, 1_h - v / 2));
+  if (engine::keyboardOnScreen) movePage(std::max(.5_h, 1_h - v / 2));
 }
 
 void Delegate::keyboardDismissed() {

@@ -101,6 +101,7 @@ bool Desktop::openWindow() {
   window_ =
       SDL_CreateWindow("Online Brisko", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size_.x), int(size_.y), SDL_WINDOW_OPENGL);
   SDL_StopTextInput();
+  keyboardOnScreen = SDL_HasScreenKeyboardSupport();
   return window_;
 }
 

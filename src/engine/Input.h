@@ -31,6 +31,7 @@ class TextClient {
   virtual void detached() {}
 };
 void attachKeyboard(TextClient* client);  // null = detach
+inline bool keyboardOnScreen = true;      // it covers the lower part of the frame
 
 void onAnyTouch(std::function<void()> fn);  // before all listeners
 

@@ -20,8 +20,8 @@ void Register::build() {
   };
   button(-45_u, "button/green-150x50.png", tr("New Player"), [] { GameManager::showRegisterDialog(false); });
   button(-105_u, "button/orange-150x50.png", tr("Log In"), [art] {
-    art->shine->visible(false);
-    openLogin([art] { art->shine->visible(true); });
+    art->stopSweep();
+    openLogin([art] { art->sweep(); });
   });
 }
 

@@ -57,9 +57,13 @@ void TitleArt::settle() {
 }
 
 void TitleArt::sweep() {
+  stopSweep();
   shine->visible(true);
-  shine->stopActions();
-  auto start = call([this] { shine->pos({-1_w, 0}); });
   shine->pos({-1_w, 0});
-  shine->run(forever(sequence(start, moveTo({1_w, 0}, 5), delay(1))));
+  shine->run(forever(sequence(moveTo({1_w, 0}, 5), delay(1), moveTo({-1_w, 0}, 0))));
+}
+
+void TitleArt::stopSweep() {
+  shine->stopActions();
+  shine->visible(false);
 }

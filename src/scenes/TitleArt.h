@@ -11,13 +11,13 @@ class TitleArt : public Node {
   void play(Fn done);  // lettering and players come flying in
   void settle();       // at once where they end
   void sweep();        // the glare, again and again
-
-  Sprite *logo = nullptr, *player1 = nullptr, *player2 = nullptr, *shine = nullptr;
+  void stopSweep();
 
  private:
   struct Rest {
     Vec2 at;
     Vec2 scale;
   };
+  Sprite *logo = nullptr, *player1 = nullptr, *player2 = nullptr, *shine = nullptr;
   Rest logoRest_, player1Rest_, player2Rest_;
 };

@@ -42,9 +42,11 @@ PopupSignup* PopupSignup::setUp() {
 void PopupSignup::build() {
   auto* panel = content()->add<Sprite>({.z = -1, .height = .75_h}, "popup/com/bg-430x320.png");
   addText(content(), {.at = {0, .265625_h}}, tr("Enter Your Username"), look(.0625_h, ink::peach).within(.8f * panel->box().w));
-  auto notice = look(.0375_h).within(.9f * panel->box().w);
-  if (LocalizationManager::getInstance()->russian) notice = look(.0375_h).boxed({.8f * panel->box().w, .15625_h});
-  addText(content(), {.at = {0, 55_u}}, tr("( Usernames with insults will get banned )"), notice);
+  const bool wrapped = LocalizationManager::getInstance()->russian;
+  const TextStyle notice = look(.0375_h);
+  addText(content(), {.at = {0, 55_u}, .anchor = wrapped ? Vec2{.5f, .75f} : corner::center},
+          tr("( Usernames with insults will get banned )"),
+          wrapped ? notice.boxed({.8f * panel->box().w, .15625_h}) : notice.within(.9f * panel->box().w));
 
   nameField = content()->add<MyTextField>({.at = {0, -.015625_h}});
   nameField->maxLength = longestName - 1;  // one more may go beyond it
@@ -69,9 +71,10 @@ void PopupSignup::submit(const std::string& name) {
 }
 
 void PopupSignup::answered(const Reply& reply) {
-  if (const std::string name = reply.whole.text("username"); reply.ok && !name.empty()) {
+  const std::string name = reply.whole.text("username"), secret = reply.whole.text("password");
+  if (reply.ok && !name.empty() && !secret.empty()) {  // with less nobody could ever log in
     username = name;
-    password = reply.whole.text("password");
+    password = secret;
     return fire(signupCallback, this);
   }
   if (reply.silent) {

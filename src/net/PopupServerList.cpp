@@ -43,7 +43,7 @@ void PopupServerList::buildTable(float width) {
   Label* headers[] = {addText(content(), {.at = {-rowWidth_ / 2 + .02_h, .165_h}, .anchor = corner::left}, tr("Server"), style),
                       addText(content(), {.at = {.16f * rowWidth_, .165_h}}, tr("Players"), style),
                       addText(content(), {.at = {.31f * rowWidth_, .165_h}}, tr("Ping"), style)};
-  const float wide = (headers[1]->size().x + headers[2]->size().x) / 2, room = .14f * rowWidth_;  // between the last two
+  const float wide = (headers[1]->size().x + headers[2]->size().x) / 2, room = .125f * rowWidth_;  // of the last two, which are .15 apart
   for (Label* header : headers) header->fontSize(.04_h * std::min(1.f, room / wide));
 
   auto shape = make<Sprite>("empty.png");

@@ -78,6 +78,28 @@ TEST_F(Trouble, WithoutAServerNobodyWaitsForAnAccountForEver) {
   expectMessage("Connection Error", "Play Offline");
 }
 
+TEST_F(Trouble, ALineLostDuringTheLoginLeadsBackToTheList) {
+  for (int command : {100, 201}) {
+    SCOPED_TRACE(command);
+    server.mute(command);
+    const int before = server.times(command);
+    logIn();
+    ASSERT_TRUE(soon([&] { return server.times(command) > before; }));
+    server.drop();
+    expectMessage("Connection Error", "Play Offline");
+    server.mute(command, false);
+  }
+}
+
+TEST_F(Trouble, ALoginElsewhereLeadsBackToTheTitle) {
+  logIn();
+  ASSERT_TRUE(arrive("Modes"));
+  server.push(102, "{}");
+  expectMessage("Logged on Another Device", "Tap to play");
+  tapTitle();
+  EXPECT_TRUE(arrive("Modes"));
+}
+
 // One after the other, each slow enough to be caught in.
 struct SlowSteps {
   SlowSteps() {

@@ -14,9 +14,9 @@ void PopupWebView::build() {
   addText(content(), {.at = {0, .275_h}}, title_, look(.053125_h, ink::gold).within(.75f * panel.w));
   addButton(content(), {.at = {.48f * panel.w, .46f * panel.h}, .height = .134375_h}, "button/close.png", [this] { close(); });
 
-  auto* page = addButton(content(), {.at = {0, -.055_h}, .width = .9f * panel.w, .height = .66f * panel.h}, "empty.png",
+  auto* link = addButton(content(), {.at = {0, -.055_h}, .width = .88f * panel.w, .height = .12_h}, "form/form.png",
                          [this] { platform::openUrl(url_); });
-  page->noPressScale = true;
-  addText(page->holder, {}, url_, look(.035_h, {20, 60, 160}, "sourcesans.ttf").plain().within(.8f * panel.w));
+  addText(link->holder, {.at = {-.05f * panel.w, 0}}, url_, look(.035_h, ink::white, "sourcesans.ttf").within(.7f * panel.w));
+  link->holder->add<Sprite>({.at = {.38f * panel.w, 0}, .height = .08_h}, "button/enter.png");
   platform::openUrl(url_);
 }

@@ -32,6 +32,7 @@ void TextField::makeInput(Node* in, float fontSize) {
 void TextField::makeCursor(float fontSize, Vec2 scale, Color color) {
   cursorMark = add<Label>({.hidden = true}, "|", TextStyle{.size = fontSize, .color = color});
   cursorMark->scale(scale);
+  cursorMark->anchor({.3f, .5f});  // clear of the letter before it
   cursorMark->run(forever(sequence(fadeTo(255, .5f), fadeTo(0, .5f))));
 }
 

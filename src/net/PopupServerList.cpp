@@ -50,7 +50,7 @@ void PopupServerList::buildTable(float width) {
   shape->stretch(rowWidth_, .34_h);
   list_ = content()->add<CustomScrollNode>({.at = {0, -.04_h}})->init(std::move(shape));
   list_->setPriority(popup->priorityForElements());
-  status_ = addText(content(), {.at = list_->pos()}, "", look(.045_h).boxed({rowWidth_, 0}));
+  status_ = addText(content(), {.at = list_->pos()}, "", look(.045_h).boxed({.8f * rowWidth_, 0}));
 }
 
 void PopupServerList::choose(const std::string& host, int port) {

@@ -40,13 +40,13 @@ PopupSignup* PopupSignup::setUp() {
 }
 
 void PopupSignup::build() {
-  auto* panel = content()->add<Sprite>({.z = -1, .height = .75_h}, "popup/com/bg-430x320.png");
-  addText(content(), {.at = {0, .265625_h}}, tr("Enter Your Username"), look(.0625_h, ink::peach).within(.8f * panel->box().w));
-  const bool wrapped = LocalizationManager::getInstance()->russian;
-  const TextStyle notice = look(.0375_h);
-  addText(content(), {.at = {0, 55_u}, .anchor = wrapped ? Vec2{.5f, .75f} : corner::center},
-          tr("( Usernames with insults will get banned )"),
-          wrapped ? notice.boxed({.8f * panel->box().w, .15625_h}) : notice.within(.9f * panel->box().w));
+  const float width = content()->add<Sprite>({.z = -1, .height = .75_h}, "popup/com/bg-430x320.png")->box().w;
+  addText(content(), {.at = {0, .265625_h}}, tr("Enter Your Username"), look(.0625_h, ink::peach).within(.8f * width));
+  const bool twoLines = LocalizationManager::getInstance()->russian;
+  const TextStyle style = look(.0375_h);
+  auto* note = addText(content(), {.at = {0, 55_u}}, tr("( Usernames with insults will get banned )"),
+                       twoLines ? style.boxed({.8f * width, .15625_h}) : style.within(.9f * width));
+  if (twoLines) note->anchor({.5f, .75f});
 
   nameField = content()->add<MyTextField>({.at = {0, -.015625_h}});
   nameField->maxLength = longestName - 1;  // one more may go beyond it

@@ -34,17 +34,12 @@ void Popup::onPageChanged() {
 }
 
 void Popup::open() {
-  if (destroyed_) return;
-  z(++popupZCounter + 1000);
-  if (opened) return comeUp();
-  opened = true;
-  takeLevel();
-  // Anew even if it is there: a shield that enters ends the presses behind it.
-  Page::current()->root()->add(Ref<Popup>(this));
-  PopupManager::getInstance()->popupOpened(this);
+  if (destroyed_ || (opened && PopupManager::getInstance()->openStack().back() == this)) return;
+  const bool raised = std::exchange(opened, true);
+  comeUp();
+  if (raised) return;
 
   showOverlay();
-  checkVisible();
   content->removeChildren();
   building_ = true;
   if (build_)
@@ -62,9 +57,12 @@ void Popup::open() {
 // the dialogs that have come since.
 void Popup::comeUp() {
   auto* manager = PopupManager::getInstance();
-  if (manager->openStack().back() == this) return;
   manager->popupClosed(this);
+  engine::attachKeyboard(nullptr);  // nobody types behind it: a second return key would send the same again
   takeLevel();
+  z(++popupZCounter + 1000);
+  // Anew even if it is there: a shield that enters ends the presses behind it.
+  Page::current()->root()->add(Ref<Popup>(this));
   manager->popupOpened(this);
   checkVisible();
 }

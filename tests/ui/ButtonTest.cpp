@@ -50,6 +50,26 @@ TEST_F(Buttons, TellOfAPressInOrder) {
   EXPECT_EQ(flush(), "");
 }
 
+TEST_F(Buttons, MayGoOrChangeInAllTheyTell) {
+  using Told = void (ButtonImage::*)(ButtonImage::Callback);
+  int acted = 0;
+  const ButtonImage::Callback acts[] = {[&](ButtonImage* b) { ++acted, b->remove(); }, [&](ButtonImage* b) { ++acted, b->disable(); },
+                                        [&](ButtonImage* b) { ++acted, b->onTap({}), b->onRelease({}), b->onHold({}), b->onPress({}); },
+                                        [&](ButtonImage*) { ++acted, content()->removeChildren(); }};
+  for (Told told : {&ButtonImage::onHover, &ButtonImage::onPress, &ButtonImage::onRelease, &ButtonImage::onHold, &ButtonImage::onTap})
+    for (const auto& act : acts) {
+      auto* button = add(content());
+      (button->*told)(act);
+      acted = 0;
+      t.press(button);
+      t.step(told == &ButtonImage::onHold ? 40 : 5);
+      t.release();
+      t.step(10);
+      EXPECT_EQ(acted, 1);
+      content()->removeChildren();
+    }
+}
+
 TEST_F(Buttons, SwellWhilePressedAndSettle) {
   auto* button = add(content());
   button->pressScale = .9f;
@@ -162,6 +182,20 @@ TEST_F(Lists, TellOfTheirEndsInTurn) {
   t.step(200);
   EXPECT_NE(said.find("end "), said.npos);
   EXPECT_EQ(y(), list->maxY);
+}
+
+TEST_F(Lists, MayBeFilledAnewOrGoWhenTheyTellOfAnEnd) {
+  list->onScrollBegin([&](CustomScrollNode*) {
+    list->reset();
+    for (int i = 0; i < 30; ++i) list->addRow(.1_h);
+  });
+  pull(-.14_h);
+  lift(60);
+  EXPECT_NEAR(list->maxY, 3_h - .25_h, 1);
+  list->onScrollEnd([](CustomScrollNode* l) { l->remove(); });
+  list->content->pos({0, list->maxY});
+  t.step(3);
+  EXPECT_TRUE(content()->children().empty());
 }
 
 TEST_F(Lists, HideTheirRowsFromTouchesOutside) {

@@ -123,6 +123,7 @@ TEST_F(Popups, MayCloseDestroyOrOpenAnyoneAtEveryTurn) {
   const std::function<void(Meddler*)> acts[] = {[](Meddler* self) { self->close(); },
                                                 [](Meddler* self) { self->destroy(); },
                                                 [](Meddler* self) { self->open(); },
+                                                [&](Meddler*) { other->open(); },
                                                 [&](Meddler*) { other->close(); },
                                                 [&](Meddler*) { other->destroy(); },
                                                 [&](Meddler*) { (new Panel("new"))->openAndForget(); },
@@ -264,7 +265,9 @@ TEST_F(Popups, ASpinnerCoversWhatHasOpenedSinceItCameUp) {
   flush();
   t.tap(t.find("full"));
   EXPECT_EQ(flush(), "full tapped, full after, ");
+  t.press(t.find("full"));
   Busy second;
+  t.release();
   t.step(10);
   t.tap(engine::frame() / 2);
   EXPECT_EQ(flush(), "");

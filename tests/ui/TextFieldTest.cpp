@@ -1,4 +1,5 @@
 #include "Stage.h"
+#include "core/Busy.h"
 #include "core/Delegate.h"
 #include "ui/GenericTextField.h"
 #include "ui/Make.h"
@@ -124,6 +125,21 @@ TEST_F(TextFields, AButtonAnswersTheTapThatClosesTheKeyboard) {
   t.step(10);
   EXPECT_EQ(taps, 1);
   EXPECT_FALSE(field->input->isAttached());
+}
+
+TEST_F(TextFields, TakeNothingBehindAPopup) {
+  int sent = 0;
+  std::unique_ptr<Busy> busy;
+  auto* field = box();
+  field->returnCallback = [&] {
+    ++sent;
+    busy = std::make_unique<Busy>();
+  };
+  t.tap(field);
+  type("name\n");
+  type("s\n");
+  EXPECT_EQ(sent, 1);
+  EXPECT_EQ(field->input->getString(), "name");
 }
 
 TEST_F(TextFields, KeepTheCursorInTheBox) {

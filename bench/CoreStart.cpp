@@ -30,7 +30,7 @@ void play(int out) {
     engine::Loop::get().frame(1 / 60.f);
     engine::Loop::get().draw(engine::Screen::begin());
     engine::Screen::end();
-    engine::Screen::pixels();  // waits for the chip
+    engine::Screen::image();  // waits for the chip
   } while (delegate()->pageState != pages::Splash);
   times[3] = ms();
   _exit(write(out, &times, sizeof times) != sizeof times);

@@ -49,7 +49,7 @@ void CrowdMovesAndIsMadeReady(benchmark::State& run) {
     Loop::get().draw(Screen::begin());
     run.PauseTiming();
     Screen::end();
-    Screen::pixels();  // waits for the chip, which would fall behind
+    Screen::image();  // waits for the chip, which would fall behind
     run.ResumeTiming();
   }
   run.counters["draw calls"] = Screen::stats().drawCalls;
@@ -62,13 +62,13 @@ void CrowdIsDrawnAndReadBack(benchmark::State& run) {
   for (auto _ : run) {
     Loop::get().draw(Screen::begin());
     Screen::end();
-    benchmark::DoNotOptimize(Screen::pixels());
+    benchmark::DoNotOptimize(Screen::image());
   }
 }
 BENCHMARK(CrowdIsDrawnAndReadBack)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 void FrameIsReadBack(benchmark::State& run) {
-  for (auto _ : run) benchmark::DoNotOptimize(Screen::pixels());
+  for (auto _ : run) benchmark::DoNotOptimize(Screen::image());
 }
 BENCHMARK(FrameIsReadBack)->Unit(benchmark::kMillisecond)->UseRealTime();
 

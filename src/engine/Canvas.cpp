@@ -1,21 +1,11 @@
 #include "Canvas.h"
 
-#include "App.h"
 #include "Files.h"
 #include "GlRenderer.h"
 #include "Image.h"
 #include "Screen.h"
 
 namespace engine {
-namespace {
-
-bool ready() {
-  if (Screen::isBlind()) return false;
-  if (!Screen::isOpen()) Screen::open(frame());
-  return true;
-}
-
-}  // namespace
 
 Canvas::Canvas(int w, int h) {
   if (w < 1 || h < 1) return;
@@ -24,17 +14,17 @@ Canvas::Canvas(int w, int h) {
 }
 
 void Canvas::clear() {
-  if (target_ && ready()) GlRenderer(*target_).clear({0, 0, 0, 0});
+  if (target_ && Screen::canDraw()) GlRenderer(*target_).clear({0, 0, 0, 0});
 }
 
 void Canvas::draw(Node& tree) {
-  if (!target_ || !ready()) return;
+  if (!target_ || !Screen::canDraw()) return;
   GlRenderer renderer(*target_);
   paintTree(tree, renderer);
 }
 
 bool Canvas::saveJpeg(std::string_view name) {
-  if (!target_ || !ready()) return false;
+  if (!target_ || !Screen::canDraw()) return false;
   GlRenderer renderer(*target_);
   const std::string file = encodeJpeg(renderer.image());
   return !file.empty() && writeFile(name, file);

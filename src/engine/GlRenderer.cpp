@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "App.h"
+#include "Colors.h"
 #include "Flat.h"
 #include "GlShader.h"
 #include "Sprite.h"
@@ -41,8 +42,6 @@ bool upright(const std::array<Vertex, 4>& c) {
       return true;
   return false;
 }
-
-Color premultiplied(Color c) { return {shade(c.r, c.a), shade(c.g, c.a), shade(c.b, c.a), c.a}; }
 
 // The first pixel whose centre lies behind an edge.
 int pixelAt(float edge, float most) { return int(std::ceil(std::clamp(edge, 0.f, most) - 0.5f)); }
@@ -251,16 +250,12 @@ void GlRenderer::copy(Texture& picture) {
   append(c.data(), c.size(), quadIndex, std::size(quadIndex), {&picture, Blend::Copy});
 }
 
-void GlRenderer::read(void* rgba) {
-  flush();
-  glBindFramebuffer(GL_FRAMEBUFFER, frame_);
-  glReadPixels(0, 0, int(pixels_.x), int(pixels_.y), GL_RGBA, GL_UNSIGNED_BYTE, rgba);
-}
-
 Image GlRenderer::image() {
+  flush();
   Image all{int(pixels_.x), int(pixels_.y)};
   all.rgba.resize(size_t(all.w) * size_t(all.h) * 4);
-  read(all.rgba.data());
+  glBindFramebuffer(GL_FRAMEBUFFER, frame_);
+  glReadPixels(0, 0, all.w, all.h, GL_RGBA, GL_UNSIGNED_BYTE, all.rgba.data());
   return all;
 }
 

@@ -30,7 +30,6 @@ class GlRenderer : public Renderer {
   void clear(Color c);
   void copy(Texture& picture);  // over everything
   void flush();
-  void read(void* rgba);  // premultiplied, top row first
   Image image();
   int drawCalls = 0, quads = 0;
 

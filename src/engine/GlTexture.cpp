@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Colors.h"
 #include "Image.h"
 
 namespace engine {

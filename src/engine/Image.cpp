@@ -3,11 +3,12 @@
 #include <SDL_image.h>
 
 #include <algorithm>
-
 #include <array>
 #include <istream>
 #include <memory>
 #include <sstream>
+
+#include "Colors.h"
 
 namespace engine {
 namespace {

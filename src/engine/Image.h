@@ -7,11 +7,11 @@
 #include <string_view>
 #include <vector>
 
+#include "Types.h"
+
 namespace engine {
 
 inline constexpr int largestPicture = 4096;  // pixels a side
-
-inline uint8_t shade(int part, int alpha) { return uint8_t((part * alpha + 127) / 255); }
 
 struct PictureSize {
   int w = 0, h = 0;
@@ -24,6 +24,10 @@ struct Image {  // top row first
   std::vector<uint8_t> rgba{};  // premultiplied
   bool opaque = false;
   explicit operator bool() const { return !rgba.empty(); }
+  Color at(int x, int y) const {  // from the upper left
+    const uint8_t* p = &rgba[(size_t(y) * size_t(w) + size_t(x)) * 4];
+    return {p[0], p[1], p[2], p[3]};
+  }
 };
 Image decodePicture(std::string_view bytes);  // any thread; empty if it is none
 std::string encodePng(const Image& image);

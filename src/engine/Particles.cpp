@@ -9,6 +9,7 @@
 #include <variant>
 #include <vector>
 
+#include "Colors.h"
 #include "Files.h"
 #include "Missing.h"
 #include "Renderer.h"
@@ -199,10 +200,8 @@ void Particles::draw(Renderer& r) {
   for (const Particle& p : cloud_->particles) {
     if (cloud_->stayPut) to.m[0][3] = p.origin.x, to.m[1][3] = p.origin.y;
     const float t = std::min(p.age / p.life, 1.f), half = (p.startSize + (p.endSize - p.startSize) * t) / 2;
-    const auto shade = [&](int i, int own) {
-      return uint8_t((p.startColor[i] + (p.endColor[i] - p.startColor[i]) * t) * float(own) / 255);
-    };
-    const Color c{shade(0, tint().r), shade(1, tint().g), shade(2, tint().b), shade(3, opacity())};
+    const auto now = [&](int part) { return uint8_t(p.startColor[part] + (p.endColor[part] - p.startColor[part]) * t); };
+    const Color c = faded(tinted({now(0), now(1), now(2), now(3)}, tint()), opacity());
     const Vec2 right = toward(p.turn) * half, up{-right.y, right.x};
     for (int corner : {0, 1, 2, 2, 1, 3}) index.push_back(uint16_t(corners.size() + corner));
     corners.push_back(project(to, p.at - right + up, {0, 0}, c));

@@ -10,6 +10,7 @@
 #include <fstream>
 #include <optional>
 
+#include "App.h"
 #include "GlRenderer.h"
 
 namespace engine {
@@ -22,7 +23,7 @@ struct Shown {
   Screen::Stats stats{};
 };
 bool blinded = false;
-Shown* shown = nullptr;  // as long as the process lives: canvases draw without a page, too
+Shown* shown = nullptr;  // to the end of the process: canvases draw without a page, too
 
 [[noreturn]] void fail(const char* what) {
   fprintf(stderr, "No graphics: %s\n", what);
@@ -47,20 +48,20 @@ void openHidden() {
 }  // namespace
 
 void Screen::open(Vec2 size, SDL_Window* window) {
-  if (shown) return;
-  if (!window)
-    openHidden();
-  else if (!SDL_GL_CreateContext(window))
-    fail(SDL_GetError());
+  if (shown && shown->picture.size() == size) return;
+  if (!shown && !window) openHidden();
+  if (!shown && window && !SDL_GL_CreateContext(window)) fail(SDL_GetError());
+  delete shown;
   shown = new Shown{window, TargetTexture(size, TargetTexture::Solid)};
   shown->picture.smooth(false);
 }
 
-bool Screen::isOpen() { return shown; }
+void Screen::blind(bool on) { blinded = on; }
 
-void Screen::blind() { blinded = true; }
-
-bool Screen::isBlind() { return blinded; }
+bool Screen::canDraw() {
+  if (!blinded && !shown) open(frame());
+  return !blinded;
+}
 
 Renderer& Screen::begin() {
   GlRenderer& r = shown->renderer;
@@ -78,16 +79,11 @@ void Screen::end() {
   SDL_GL_SwapWindow(shown->window);
 }
 
-std::string Screen::pixels() {
-  const Vec2 size = shown->picture.pixelSize();
-  std::string rgba(size_t(size.x * size.y) * 4, '\0');
-  shown->renderer.read(rgba.data());
-  return rgba;
-}
+Image Screen::image() { return shown->renderer.image(); }
 
 bool Screen::savePng(const std::string& path) {
   std::ofstream file(path, std::ios::binary);
-  return bool(file << encodePng(shown->renderer.image()) << std::flush);
+  return bool(file << encodePng(image()) << std::flush);
 }
 
 Screen::Stats Screen::stats() { return shown->stats; }

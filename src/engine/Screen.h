@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "Image.h"
 #include "Renderer.h"
 
 struct SDL_Window;
@@ -12,12 +13,11 @@ namespace engine {
 class Screen {
  public:
   static void open(Vec2 size, SDL_Window* window = nullptr);  // null: hidden
-  static bool isOpen();
-  static void blind();  // for tests without pictures: canvases stay blank
-  static bool isBlind();
-  static Renderer& begin();     // clears to black
-  static void end();            // sends what is left to the chip
-  static std::string pixels();  // RGBA, top row first
+  static void blind(bool on);                                 // for tests without pictures: canvases stay blank
+  static bool canDraw();                                      // opened at the latest now; false: blind
+  static Renderer& begin();                                   // clears to black
+  static void end();                                          // sends what is left to the chip
+  static Image image();                                       // of the last frame
   static bool savePng(const std::string& path);
   struct Stats {
     int drawCalls = 0, quads = 0;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Image.h"
+#include "Colors.h"
 #include "Renderer.h"
 
 namespace engine {
@@ -72,14 +72,9 @@ void Shapes::triangle(size_t a, size_t b, size_t c) {
 void Shapes::draw(Renderer& r) {
   const Transform& to = world();
   const float halfPixel = 0.5f / std::max(0.01f, std::hypot(to.m[0][0], to.m[1][0]));
-  const Color own = tint();
-  const int shine = opacity();
   std::vector<Vertex> v;
   v.reserve(corners_.size());
-  for (const auto& [at, out, c] : corners_) {
-    const Color mixed{shade(c.r, own.r), shade(c.g, own.g), shade(c.b, own.b), shade(c.a, shine)};
-    v.push_back(project(to, at + out * halfPixel, {}, mixed));
-  }
+  for (const auto& [at, out, c] : corners_) { v.push_back(project(to, at + out * halfPixel, {}, faded(tinted(c, tint()), opacity()))); }
   r.triangles(v, index_, {});
 }
 

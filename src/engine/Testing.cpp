@@ -11,6 +11,8 @@
 
 #include "Clip.h"
 #include "Clock.h"
+#include "Files.h"
+#include "Flat.h"
 #include "Label.h"
 #include "Loop.h"
 #include "Missing.h"
@@ -25,8 +27,8 @@ namespace engine {
 
 namespace {
 
-constexpr double kFirstMoment = 1'700'000'000;  // every test begins at the same time
-constexpr float kFrame = 1 / 60.f;
+constexpr double firstMoment = 1'700'000'000;  // every test begins at the same time
+constexpr float frameTime = 1 / 60.f;
 TestApp* running = nullptr;
 
 Rect common(Rect a, Rect b) {
@@ -36,14 +38,9 @@ Rect common(Rect a, Rect b) {
 
 // The upright box on screen around a box in the node's parent's space.
 Rect onScreen(const Node* space, Rect r) {
-  if (!space) return r;
-  Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-  for (Vec2 corner : {Vec2{r.x, r.y}, {r.right(), r.y}, {r.x, r.top()}, {r.right(), r.top()}}) {
-    Vec2 p = space->toScreen(corner);
-    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
+  Bounds b;
+  b.add(r, [&](Vec2 corner) { return space ? space->toScreen(corner) : corner; });
+  return b.rect();
 }
 
 // What a player sees of it; a negative side means nothing.
@@ -104,7 +101,7 @@ struct TestState {
 
   void note(const std::string& what) {
     char time[32];
-    std::snprintf(time, sizeof time, "%8.3f  ", epochSeconds() - kFirstMoment);
+    std::snprintf(time, sizeof time, "%8.3f  ", epochSeconds() - firstMoment);
     journal += time + what + "\n";
   }
 };
@@ -117,9 +114,11 @@ TestApp::TestApp(App& app, Options o) : state_(new TestState{std::move(o)}) {
   if (options.data.empty()) state_->folder = freshFolder();
   saveFolder(options.data.empty() ? state_->folder : options.data);
   launchOption("lang", options.language);
-  if (!options.pictures) Screen::blind();
+  Screen::blind(!options.pictures);
+  searchPaths({""});
+  pictureScale(1);
   seedRandom(options.seed);
-  testClock(kFirstMoment);
+  testClock(firstMoment);
   testSound();
   testWeb([this](const std::string& url) { return web ? web(url) : HttpReply{}; });
   Loop::get().start(app, options.size);
@@ -147,7 +146,7 @@ void TestApp::step(int frames, float dt) {
 }
 
 bool TestApp::until(const std::function<bool()>& done, float seconds) {
-  for (float left = seconds; !done(); left -= kFrame) {
+  for (float left = seconds; !done(); left -= frameTime) {
     if (left <= 0) return false;
     step();
   }
@@ -231,9 +230,8 @@ void TestApp::foreground() {
 void TestApp::sleep(double s) { passTime(s); }
 void TestApp::date(double epoch) { testClock(epoch); }
 
-bool TestApp::draw() {
-  if (!Screen::isOpen()) Screen::open(frame());
-  if (!Screen::isOpen()) return false;
+void TestApp::draw() {
+  Screen::open(frame());
   state_->drawing = true;
   Loop::get().draw(Screen::begin());
   Screen::end();
@@ -241,22 +239,19 @@ bool TestApp::draw() {
   auto stats = Screen::stats();
   drawn.drawCalls = stats.drawCalls;
   drawn.quads = stats.quads;
-  return true;
 }
 
 bool TestApp::png(const std::string& path) {
-  if (!draw()) return false;
+  draw();
   std::error_code ignored;
   std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
   return Screen::savePng(path);
 }
 
 Color TestApp::pixel(Vec2 p) {
-  if (!draw()) return {0, 0, 0};
-  std::string all = Screen::pixels();
-  int x = std::clamp(int(p.x), 0, int(frame().x) - 1), y = std::clamp(int(p.y), 0, int(frame().y) - 1);
-  auto* at = reinterpret_cast<const uint8_t*>(all.data()) + 4 * ((size_t(frame().y) - 1 - y) * size_t(frame().x) + x);
-  return {at[0], at[1], at[2], at[3]};
+  draw();
+  const Image all = Screen::image();
+  return all.at(std::clamp(int(p.x), 0, all.w - 1), all.h - 1 - std::clamp(int(p.y), 0, all.h - 1));
 }
 
 const std::vector<std::string>& TestApp::played() const { return soundsPlayed(); }

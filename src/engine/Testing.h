@@ -59,7 +59,7 @@ class TestApp {
   static void leaveTrace(const std::string& base);
 
  private:
-  bool draw();
+  void draw();
   std::unique_ptr<struct TestState> state_;
 };
 

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "Clock.h"
+#include "Colors.h"
 #include "GlTexture.h"
 #include "GlyphSheet.h"
 #include "Node.h"
@@ -22,10 +23,6 @@ bool upright(const Transform& t) {
 float enlargement(const Transform& t) {
   return std::max(std::hypot(t.m[0][0], t.m[1][0], t.m[2][0]), std::hypot(t.m[0][1], t.m[1][1], t.m[2][1]));
 }
-
-uint8_t times(int a, int b) { return uint8_t((a * b + 127) / 255); }
-Color faded(Color c, int opacity) { return {c.r, c.g, c.b, times(c.a, opacity)}; }
-Color tinted(Color c, Color t) { return {times(c.r, t.r), times(c.g, t.g), times(c.b, t.b), c.a}; }
 
 Rect grown(Rect r, float by) { return {r.x - by, r.y - by, r.w + 2 * by, r.h + 2 * by}; }
 
@@ -96,7 +93,7 @@ void TextPicture::chooseSize() {
   } else if (wanted < size_ * 0.6f || wanted > size_ * 1.3f) {
     size_ = wanted < em_ * 1.3f ? em_ : wanted * 1.2f;
   }
-  size_ = std::min(size_, GlyphSheet::kLargest);
+  size_ = std::min(size_, GlyphSheet::largest);
   snaps_ = !moves_ && upright(world_) && size_ == wanted;
 }
 
@@ -108,7 +105,7 @@ void TextPicture::add(const std::vector<Glyph>& glyphs, const Layer& layer, F co
     // Where see-through letters touch they are drawn as one, or the places would show.
     const auto together = [&](const Glyph& g) {
       return g.follows && (g.joined || (layer.seeThrough && layer.outline > 0)) && colorOf(g.letter) == color &&
-             (g.at.x - first->at.x) * size_ / em_ < GlyphSheet::kWidest;
+             (g.at.x - first->at.x) * size_ / em_ < GlyphSheet::widest;
     };
     while (++next != end && together(*next)) {}
     addStamp(first, next, layer, color);

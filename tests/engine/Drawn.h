@@ -40,14 +40,10 @@ inline void savePicture(const std::string& name, Vec2 units, float pixelsPerUnit
 struct Shot {
   explicit Shot(TestApp& t) {
     t.pixel({});
-    rgba = Screen::pixels();
+    image = Screen::image();
   }
-  Color at(Vec2 p) const {
-    const auto* c =
-        reinterpret_cast<const uint8_t*>(&rgba[4 * (size_t(frame().y - 1 - std::floor(p.y)) * size_t(frame().x) + size_t(p.x))]);
-    return {c[0], c[1], c[2], c[3]};
-  }
-  std::string rgba;
+  Color at(Vec2 p) const { return image.at(int(p.x), image.h - 1 - int(p.y)); }
+  Image image;
 };
 
 inline int apart(Color a, Color b) { return std::max({std::abs(a.r - b.r), std::abs(a.g - b.g), std::abs(a.b - b.b)}); }
@@ -55,7 +51,7 @@ inline int apart(Color a, Color b) { return std::max({std::abs(a.r - b.r), std::
 // The largest difference of any pixel.
 inline int apart(const Shot& a, const Shot& b) {
   int most = 0;
-  for (size_t i = 0; i < a.rgba.size(); ++i) most = std::max(most, std::abs(uint8_t(a.rgba[i]) - uint8_t(b.rgba[i])));
+  for (size_t i = 0; i < a.image.rgba.size(); ++i) most = std::max(most, std::abs(a.image.rgba[i] - b.image.rgba[i]));
   return most;
 }
 

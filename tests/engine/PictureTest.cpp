@@ -28,7 +28,6 @@ TEST(Picture, MirroredTurnedAndFittedSpritesLieWhereTheirPlaceSays) {
 }
 
 struct Pictures : ::testing::Test {
-  Pictures() { pictureScale(1); }
   EmptyPage app;
   TestApp t{app};
 };

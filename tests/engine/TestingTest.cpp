@@ -112,6 +112,7 @@ TEST(Testing, KeepsPictureLogAndSeedOfAFailedTest) {
   EXPECT_NE(std::system(("FAIL=1 " + program.string() + " --gtest_filter=Testing.Fails >/dev/null").c_str()), 0);
   EXPECT_EQ(contents(base + ".png").substr(1, 3), "PNG");
   std::string log = contents(base + ".log");
-  for (auto* part : {"Seed 77", "press (12, 34)", "a node that is not there", "no packaged file mistyped.png"}) EXPECT_NE(log.find(part), log.npos) << log;
+  for (auto* part : {"Seed 77", "press (12, 34)", "a node that is not there", "no packaged file mistyped.png"})
+    EXPECT_NE(log.find(part), log.npos) << log;
   for (auto* kind : {".png", ".log"}) std::filesystem::remove(base + kind);
 }

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <map>
 
 #include "Switches.h"
 #include "TestRig.h"
@@ -15,6 +16,7 @@ namespace fs = std::filesystem;
 namespace {
 
 std::vector<std::string> folders{""};
+std::map<std::string, std::string, std::less<>> packaged;  // what was found in them
 fs::path saveRoot;
 
 const fs::path& packagedRoot() {
@@ -51,18 +53,22 @@ std::string fileAt(const fs::path& path) {
 
 }  // namespace
 
-void searchPaths(std::vector<std::string> list) { folders = std::move(list); }
+void searchPaths(std::vector<std::string> list) {
+  folders = std::move(list);
+  packaged.clear();
+}
 
 std::string findFile(std::string_view name) {
+  if (const auto known = packaged.find(name); known != packaged.end()) return known->second;
   if (!staysInside(name)) return {};
   for (const auto& folder : folders)
-    if (auto found = fileAt(packagedRoot() / folder / name); !found.empty()) return found;
+    if (auto found = fileAt(packagedRoot() / folder / name); !found.empty()) return packaged[std::string(name)] = found;
   return fileAt(savePath() / name);
 }
 
-std::string readFile(std::string_view name) {
-  const auto path = findFile(name);
-  if (path.empty()) return {};
+std::string readFile(std::string_view name) { return readPath(findFile(name)); }
+
+std::string readPath(const std::string& path) {
   std::error_code failed;
   const auto size = fs::file_size(path, failed);
   std::string bytes(failed ? 0 : size, '\0');

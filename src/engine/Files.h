@@ -9,6 +9,7 @@ namespace engine {
 void searchPaths(std::vector<std::string> folders);  // of the packaged files; "" is their root
 std::string findFile(std::string_view name);         // "" = none
 std::string readFile(std::string_view name);         // the search paths in order, then the save folder; missing = empty
+std::string readPath(const std::string& path);       // any thread; wherever it lies
 std::string saveFolder();
 bool writeFile(std::string_view name, std::string_view bytes);  // whole files inside the save folder
 

@@ -11,7 +11,7 @@
 namespace engine {
 
 namespace {
-constexpr int kWidth = 1024, kHeight = 1024;
+constexpr int pageWidth = 1024, pageHeight = 1024;
 }
 
 GlyphSheet& GlyphSheet::get() {
@@ -30,41 +30,40 @@ const GlyphSheet::Stamp& GlyphSheet::stamp(const Font& font, float size, float o
 
 GlyphSheet::Stamp GlyphSheet::store(const GlyphInk::Picture& p) {
   const int w = p.w + 2, h = p.h + 2;
-  if (p.w <= 0 || p.h <= 0 || w > kWidth || h > kHeight) return {};
+  if (p.w <= 0 || p.h <= 0 || w > pageWidth || h > pageHeight) return {};
   Shelf& shelf = shelfFor(w, h);
   SheetTexture* texture = pages_[shelf.page].texture.get();
   const int x = shelf.used, y = shelf.y;
   shelf.used += w;
   texture->writeAlpha(x + 1, y + 1, p.w, p.h, p.alpha.data());
-  return {texture, {float(x) / kWidth, float(y) / kHeight, float(w) / kWidth, float(h) / kHeight}, p.left - 1, p.top + 1, w, h};
+  return {texture, {float(x) / pageWidth, float(y) / pageHeight, float(w) / pageWidth, float(h) / pageHeight}, p.left - 1, p.top + 1, w, h};
 }
 
 // Letters of about the same height stand in a row.
 GlyphSheet::Shelf& GlyphSheet::shelfFor(int w, int h) {
   Shelf* best = nullptr;
   for (Shelf& s : shelves_) {
-    if (s.height >= h && s.height <= h + h / 4 + 2 && s.used + w <= kWidth && (!best || s.height < best->height)) best = &s;
+    if (s.height >= h && s.height <= h + h / 4 + 2 && s.used + w <= pageWidth && (!best || s.height < best->height)) best = &s;
   }
   if (best) return *best;
-  const int height = std::min((h + 3) / 4 * 4, kHeight);
-  if (pages_.empty() || pages_.back().bottom + height > kHeight) openPage();
+  const int height = std::min((h + 3) / 4 * 4, pageHeight);
+  if (pages_.empty() || pages_.back().bottom + height > pageHeight) openPage();
   shelves_.push_back({pages_.size() - 1, pages_.back().bottom, height, 0});
   pages_.back().bottom += height;
   return shelves_.back();
 }
 
-// What is being drawn still needs the old pages, so they go between two frames.
 void GlyphSheet::openPage() {
-  pages_.push_back({std::make_unique<SheetTexture>(kWidth, kHeight)});
-  if (pages_.size() != most_ + 1) return;
-  if (seconds() - emptied_ < 10) {
-    most_ *= 2;  // all of it is in use
-  } else {
-    post([this] { empty(); });
-  }
+  pages_.push_back({std::make_unique<SheetTexture>(pageWidth, pageHeight)});
+  if (pages_.size() > most_) post([this] { makeRoom(); });  // between two frames: what is being drawn still needs the old pages
 }
 
-void GlyphSheet::empty() {
+void GlyphSheet::makeRoom() {
+  if (pages_.size() <= most_) return;
+  if (seconds() - emptied_ < 10) {
+    most_ *= 2;  // all of it is in use
+    return;
+  }
   stamps_.clear();
   shelves_.clear();
   pages_.clear();

@@ -17,8 +17,8 @@ class SheetTexture;
 // The pictures of letters that all text shares, packed into few textures.
 class GlyphSheet {
  public:
-  static constexpr float kLargest = 256;  // font size of a picture; beyond it the picture is stretched
-  static constexpr int kWidest = 500;
+  static constexpr float largest = 256;  // font size of a picture; beyond it the picture is stretched
+  static constexpr int widest = 500;
   struct Part {  // a letter of the picture
     uint32_t glyph;
     int x, y;  // 64ths of a pixel
@@ -49,7 +49,7 @@ class GlyphSheet {
   Stamp store(const GlyphInk::Picture& p);
   Shelf& shelfFor(int w, int h);
   void openPage();
-  void empty();
+  void makeRoom();
 
   std::unordered_map<std::u32string, Stamp, Hash, std::equal_to<>> stamps_{};
   std::vector<Page> pages_{};

@@ -2,7 +2,6 @@
 
 #include <fstream>
 #include <map>
-#include <sstream>
 
 #include "App.h"
 #include "Files.h"
@@ -15,12 +14,6 @@ namespace engine {
 namespace {
 
 float scale = 1;
-
-std::string readAll(const std::string& path) {
-  std::ostringstream all;
-  all << std::ifstream(path, std::ios::binary).rdbuf();
-  return std::move(all).str();
-}
 
 class Picture : public GlTexture {
  public:
@@ -48,7 +41,7 @@ class Picture : public GlTexture {
 
  private:
   void decode() {
-    if (!decoded_) take(decodePicture(readAll(path_)));
+    if (!decoded_) take(decodePicture(readPath(path_)));
   }
   void fill(bool fresh) override {
     if (!fresh) return;
@@ -93,7 +86,7 @@ TextureRef textureFromBytes(std::string_view bytes) {
 void loadTexture(std::string file, std::function<void(TextureRef)> done) {
   const PictureRef picture = find(file);
   if (!picture || picture->decoded()) return post([picture, done = std::move(done)] { fire(done, picture); });
-  decoders().run([path = picture->path()] { return decodePicture(readAll(path)); },
+  decoders().run([path = picture->path()] { return decodePicture(readPath(path)); },
                  [picture, done = std::move(done)](Image image) {
                    picture->take(std::move(image));
                    fire(done, picture->broken() ? nullptr : picture);

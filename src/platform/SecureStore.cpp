@@ -10,8 +10,6 @@
 #include <cstdint>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <map>
 
 #include "engine/Files.h"
@@ -20,7 +18,7 @@ namespace platform {
 
 namespace {
 
-constexpr size_t kKeySize = 32, kNonceSize = 12;
+constexpr size_t keySize = 32, nonceSize = 12;
 using Secrets = std::map<std::string, std::string, std::less<>>;
 
 std::string path(const char* name) { return engine::saveFolder() + "/secrets/" + name; }
@@ -29,11 +27,6 @@ std::string random(size_t size) {
   std::string bytes(size, '\0');
   CryptoPP::OS_GenerateRandomBlock(false, reinterpret_cast<CryptoPP::byte*>(bytes.data()), size);
   return bytes;
-}
-
-std::string read(const std::string& file) {
-  std::ifstream in(file, std::ios::binary);
-  return {std::istreambuf_iterator<char>(in), {}};
 }
 
 // Readable for its owner alone from the first byte on, and never half written.
@@ -51,7 +44,7 @@ bool writePrivately(const std::string& file, const std::string& bytes) {
 const CryptoPP::byte* raw(const std::string& s) { return reinterpret_cast<const CryptoPP::byte*>(s.data()); }
 
 std::string seal(const std::string& key, const std::string& text) {
-  std::string nonce = random(kNonceSize), sealed;
+  std::string nonce = random(nonceSize), sealed;
   CryptoPP::GCM<CryptoPP::AES>::Encryption cipher;
   cipher.SetKeyWithIV(raw(key), key.size(), raw(nonce), nonce.size());
   CryptoPP::StringSource(text, true, new CryptoPP::AuthenticatedEncryptionFilter(cipher, new CryptoPP::StringSink(sealed)));
@@ -60,11 +53,11 @@ std::string seal(const std::string& key, const std::string& text) {
 
 // Empty for what was not sealed under this key, or changed since.
 std::string unseal(const std::string& key, const std::string& sealed) try {
-  if (key.size() != kKeySize || sealed.size() < kNonceSize) return {};
+  if (key.size() != keySize || sealed.size() < nonceSize) return {};
   std::string text;
   CryptoPP::GCM<CryptoPP::AES>::Decryption cipher;
-  cipher.SetKeyWithIV(raw(key), key.size(), raw(sealed), kNonceSize);
-  CryptoPP::StringSource(sealed.substr(kNonceSize), true,
+  cipher.SetKeyWithIV(raw(key), key.size(), raw(sealed), nonceSize);
+  CryptoPP::StringSource(sealed.substr(nonceSize), true,
                          new CryptoPP::AuthenticatedDecryptionFilter(cipher, new CryptoPP::StringSink(text)));
   return text;
 } catch (const CryptoPP::Exception&) { return {}; }
@@ -82,7 +75,7 @@ std::string next(std::string_view& from) {
 
 Secrets load() {
   Secrets all;
-  std::string text = unseal(read(path("key")), read(path("sealed")));
+  std::string text = unseal(engine::readPath(path("key")), engine::readPath(path("sealed")));
   for (std::string_view rest = text; !rest.empty();) {
     std::string key = next(rest);
     all[key] = next(rest);
@@ -91,8 +84,8 @@ Secrets load() {
 }
 
 bool save(const Secrets& all) {
-  std::string key = read(path("key")), text;
-  if (key.size() != kKeySize && !writePrivately(path("key"), key = random(kKeySize))) return false;
+  std::string key = engine::readPath(path("key")), text;
+  if (key.size() != keySize && !writePrivately(path("key"), key = random(keySize))) return false;
   for (auto& [name, secret] : all) append(text, name), append(text, secret);
   return writePrivately(path("sealed"), seal(key, text));
 }

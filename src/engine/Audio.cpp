@@ -20,7 +20,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kEffects = 64, kMusic = -1;
+constexpr int mostEffects = 64, musicChannel = -1;
 using Samples = std::shared_ptr<Mix_Chunk>;
 
 struct Voice {
@@ -58,7 +58,7 @@ void openSound() {
     openDevice();
   }
   Mix_Init(MIX_INIT_OGG | MIX_INIT_MP3);
-  Mix_AllocateChannels(kEffects);
+  Mix_AllocateChannels(mostEffects);
 }
 
 Samples decode(const std::string& path) {
@@ -83,25 +83,27 @@ double length(const Mix_Chunk& samples) {
 
 int level(float volume) { return int(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + 0.5f); }
 
-void setLevel(const Voice& v, float volume) { v.channel == kMusic ? Mix_VolumeMusic(level(volume)) : Mix_Volume(v.channel, level(volume)); }
+void setLevel(const Voice& v, float volume) {
+  v.channel == musicChannel ? Mix_VolumeMusic(level(volume)) : Mix_Volume(v.channel, level(volume));
+}
 
-void halt(const Voice& v) { v.channel == kMusic ? Mix_HaltMusic() : Mix_HaltChannel(v.channel); }
+void halt(const Voice& v) { v.channel == musicChannel ? Mix_HaltMusic() : Mix_HaltChannel(v.channel); }
 
 bool over(const Voice& v) {
   if (sounds().testing) return !v.loop && !v.paused && seconds() - v.since >= v.left;
-  return v.channel == kMusic ? !Mix_PlayingMusic() : !Mix_Playing(v.channel);
+  return v.channel == musicChannel ? !Mix_PlayingMusic() : !Mix_Playing(v.channel);
 }
 
 void pause(Voice& v) {
   if (std::exchange(v.paused, true)) return;
   v.left -= seconds() - v.since;
-  v.channel == kMusic ? Mix_PauseMusic() : Mix_Pause(v.channel);
+  v.channel == musicChannel ? Mix_PauseMusic() : Mix_Pause(v.channel);
 }
 
 void resume(Voice& v) {
   if (!std::exchange(v.paused, false)) return;
   v.since = seconds();
-  v.channel == kMusic ? Mix_ResumeMusic() : Mix_Resume(v.channel);
+  v.channel == musicChannel ? Mix_ResumeMusic() : Mix_Resume(v.channel);
 }
 
 Voice* voice(int id) {
@@ -112,7 +114,7 @@ Voice* voice(int id) {
 
 void dropMusic() {
   auto& all = sounds();
-  std::erase_if(all.voices, [](const Voice& v) { return v.channel == kMusic; });
+  std::erase_if(all.voices, [](const Voice& v) { return v.channel == musicChannel; });
   if (all.music) Mix_FreeMusic(all.music);
   all.music = nullptr;
 }
@@ -129,12 +131,12 @@ bool loadMusic(Voice& v, const std::string& path) {
 // A channel that no voice holds. Of too many the oldest effect ends, whose listener is told with the others.
 int freeChannel() {
   auto& voices = sounds().voices;
-  std::vector<bool> taken(kEffects);
+  std::vector<bool> taken(mostEffects);
   for (auto& v : voices)
-    if (v.channel != kMusic) taken[v.channel] = true;
+    if (v.channel != musicChannel) taken[v.channel] = true;
   auto free = std::find(taken.begin(), taken.end(), false);
   if (free != taken.end()) return int(free - taken.begin());
-  auto oldest = std::find_if(voices.begin(), voices.end(), [](const Voice& v) { return v.channel != kMusic; });
+  auto oldest = std::find_if(voices.begin(), voices.end(), [](const Voice& v) { return v.channel != musicChannel; });
   int channel = oldest->channel;
   halt(*oldest);
   if (oldest->ended) post(std::move(oldest->ended));
@@ -152,7 +154,7 @@ bool loadEffect(Voice& v, const std::string& path) {
 
 bool start(const Voice& v) {
   int times = v.loop ? -1 : 0;
-  return v.channel == kMusic ? Mix_PlayMusic(sounds().music, times) == 0 : Mix_PlayChannel(v.channel, v.samples.get(), times) >= 0;
+  return v.channel == musicChannel ? Mix_PlayMusic(sounds().music, times) == 0 : Mix_PlayChannel(v.channel, v.samples.get(), times) >= 0;
 }
 
 }  // namespace
@@ -161,7 +163,7 @@ int play(std::string_view file, Sound how) {
   auto& all = sounds();
   std::string path = findFile(file);
   if (!path.empty()) openSound();
-  Voice v{++all.lastId, kMusic, {}, std::move(how.ended), how.loop};
+  Voice v{++all.lastId, musicChannel, {}, std::move(how.ended), how.loop};
   if (path.empty() || !(how.music ? loadMusic(v, path) : loadEffect(v, path))) return reportMissing("sound", file), -1;
   setLevel(v, how.volume);
   if (!start(v)) return -1;

@@ -13,13 +13,13 @@ namespace engine {
 
 namespace {
 
-constexpr long kRedirects = 5, kSeconds = 15;
-constexpr size_t kBytes = 10'000'000;
+constexpr long mostRedirects = 5, mostSeconds = 15;
+constexpr size_t mostBytes = 10'000'000;
 std::function<HttpReply(const std::string& url)> answerForTest;
 
 size_t receive(const char* data, size_t, size_t size, void* target) {
   auto& body = *static_cast<std::string*>(target);
-  if (body.size() + size > kBytes) return 0;  // which ends the transfer
+  if (body.size() + size > mostBytes) return 0;  // which ends the transfer
   body.append(data, size);
   return size;
 }
@@ -40,8 +40,8 @@ HttpReply download(const std::string& url, const std::string& authorities) {
   curl_easy_setopt(curl.get(), CURLOPT_PROTOCOLS_STR, "https");
   curl_easy_setopt(curl.get(), CURLOPT_REDIR_PROTOCOLS_STR, "https");
   curl_easy_setopt(curl.get(), CURLOPT_FOLLOWLOCATION, 1L);
-  curl_easy_setopt(curl.get(), CURLOPT_MAXREDIRS, kRedirects);
-  curl_easy_setopt(curl.get(), CURLOPT_TIMEOUT, kSeconds);
+  curl_easy_setopt(curl.get(), CURLOPT_MAXREDIRS, mostRedirects);
+  curl_easy_setopt(curl.get(), CURLOPT_TIMEOUT, mostSeconds);
   curl_easy_setopt(curl.get(), CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(curl.get(), CURLOPT_WRITEFUNCTION, receive);
   curl_easy_setopt(curl.get(), CURLOPT_WRITEDATA, &reply.body);

@@ -10,7 +10,7 @@ namespace {
 
 constexpr struct {
   int key, code;
-} kNamed[] = {
+} namedKeys[] = {
     {SDLK_PAUSE, 1},        {SDLK_SCROLLLOCK, 2},     {SDLK_PRINTSCREEN, 3},  {SDLK_ESCAPE, 6},
     {SDLK_AC_BACK, 6},      {SDLK_BACKSPACE, 7},      {SDLK_TAB, 8},          {SDLK_CAPSLOCK, 11},
     {SDLK_LSHIFT, 12},      {SDLK_RSHIFT, 13},        {SDLK_LCTRL, 14},       {SDLK_RCTRL, 15},
@@ -28,7 +28,7 @@ int codeOf(int key) {
   if (key >= SDLK_a && key <= SDLK_z) return 124 + key - SDLK_a;
   if (key >= SDLK_0 && key <= SDLK_9) return 76 + key - SDLK_0;
   if (key >= SDLK_F1 && key <= SDLK_F12) return 47 + key - SDLK_F1;
-  for (auto& named : kNamed)
+  for (auto& named : namedKeys)
     if (named.key == key) return named.code;
   return 0;
 }

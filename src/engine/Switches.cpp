@@ -27,14 +27,14 @@ bool isName(const std::string& v) { return !v.empty(); }
 constexpr struct {
   std::string_view name, wants;  // nothing = it stands alone
   bool (*fits)(const std::string&);
-} kSwitches[] = {
+} switches[] = {
     {"size", "1280x720", isSize}, {"lang", "tr", isLanguage},      {"data", "folder", isName},
     {"stats", "", nullptr},       {"shot", "picture.png", isName}, {"after", "3", isTime},
 };
 
 std::string all() {
   std::string list;
-  for (auto& s : kSwitches) list += " [--" + std::string(s.name) + (s.wants.empty() ? "" : " ") + std::string(s.wants) + "]";
+  for (auto& s : switches) list += " [--" + std::string(s.name) + (s.wants.empty() ? "" : " ") + std::string(s.wants) + "]";
   return list;
 }
 
@@ -50,9 +50,9 @@ void launchOption(std::string name, std::string value) { options[std::move(name)
 std::string readSwitches(int argc, char** argv) {
   for (int i = 1; i < argc; ++i) {
     std::string given = argv[i];
-    auto* known = std::begin(kSwitches);
-    while (known != std::end(kSwitches) && given != "--" + std::string(known->name)) ++known;
-    if (known == std::end(kSwitches)) return "No such switch: " + given + ". There are:" + all();
+    auto* known = std::begin(switches);
+    while (known != std::end(switches) && given != "--" + std::string(known->name)) ++known;
+    if (known == std::end(switches)) return "No such switch: " + given + ". There are:" + all();
     if (!known->fits) {
       launchOption(std::string(known->name), "on");
       continue;

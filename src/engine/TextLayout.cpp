@@ -12,9 +12,9 @@ namespace engine {
 
 namespace {
 
-constexpr float kFree = std::numeric_limits<float>::infinity();
-constexpr float kSlack = 1e-4f;  // a text fits into its own measured width
-constexpr uint32_t kInvisible = 0x2060, kBroken = 0xfffd;
+constexpr float unlimited = std::numeric_limits<float>::infinity();
+constexpr float slack = 1e-4f;  // a text fits into its own measured width
+constexpr uint32_t invisible = 0x2060, broken = 0xfffd;
 
 bool isSpace(uint32_t c) { return c == ' ' || c == 0x3000 || c == 0x200b; }
 
@@ -33,13 +33,13 @@ uint32_t takeLetter(std::string_view& s) {
     c = c << 6 | (next & 0x3f);
   }
   s.remove_prefix(used);
-  return more == 4 || used <= more ? kBroken : c;
+  return more == 4 || used <= more ? broken : c;
 }
 
 uint32_t shownAs(uint32_t c) {
   if (c == '\n' || c == 0x2028 || c == 0x2029) return '\n';
   if (c == '\t') return ' ';
-  return c < 0x20 || (c >= 0x7f && c < 0xa0) ? kInvisible : c;
+  return c < 0x20 || (c >= 0x7f && c < 0xa0) ? invisible : c;
 }
 
 // Signs without a look or a place of their own stay in the font of the letter before.
@@ -184,7 +184,7 @@ float TextLayout::widest() const {
 bool TextLayout::breakLines(float width) {
   lines_.clear();
   bool whole = true;
-  for (const Paragraph& p : paragraphs_) whole &= breakParagraph(p, width * (1 + kSlack));
+  for (const Paragraph& p : paragraphs_) whole &= breakParagraph(p, width * (1 + slack));
   return whole;
 }
 
@@ -215,9 +215,9 @@ bool TextLayout::breakParagraph(const Paragraph& p, float width) {
 
 bool TextLayout::holds(const TextStyle& style, float scale, bool wholeWords) {
   const float em = em_ * scale;
-  const bool whole = breakLines(style.wrap && style.box.x > 0 && em > 0 ? style.box.x / em : kFree);
-  return (whole || !wholeWords) && (style.box.x <= 0 || widest() * em <= style.box.x * (1 + 2 * kSlack)) &&
-         (style.box.y <= 0 || float(lines_.size()) * lineHeight_ * scale <= style.box.y * (1 + kSlack));
+  const bool whole = breakLines(style.wrap && style.box.x > 0 && em > 0 ? style.box.x / em : unlimited);
+  return (whole || !wholeWords) && (style.box.x <= 0 || widest() * em <= style.box.x * (1 + 2 * slack)) &&
+         (style.box.y <= 0 || float(lines_.size()) * lineHeight_ * scale <= style.box.y * (1 + slack));
 }
 
 float TextLayout::largestScale(const TextStyle& style, bool wholeWords) {
@@ -298,7 +298,7 @@ std::vector<TextLayout::Piece> TextLayout::pieces(const Line& line) const {
 
 Rect TextLayout::ink() const {
   if (lines_.empty()) return {};
-  float left = kFree, right = -kFree;
+  float left = unlimited, right = -unlimited;
   for (const Line& l : lines_) {
     left = std::min(left, l.at.x);
     right = std::max(right, l.at.x + l.width * em_);

@@ -4,7 +4,6 @@
 #include <concepts>
 #include <deque>
 #include <functional>
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -64,7 +63,7 @@ class SocketTCP {
   void initForTest();
   void destroy();
 
-  // ---- The connection
+  // ---- The connection. Within some 15 seconds it is `Connected`, or `CouldNotConnect`; a broken one is back, or `Lost`.
   void connectSocket(const std::string& host, int port);
   void connectSocket(const std::string& host);  // at the stored port; a chat's at `chatService`
   void reconnect() { connectSocket(std::string(host_), port_); }
@@ -138,10 +137,6 @@ class SocketTCP {
     std::optional<int32_t> resumes{};
     std::optional<int32_t> id{};  // as the server greeted
   };
-  struct LobbyJoin {  // who waits for it
-    std::function<void()> joined, silence;
-    engine::Backoff pauses;
-  };
   void start(Kind kind);
 
   bool isFull() const { return kind_ == Kind::Lobby || kind_ == Kind::Match; }
@@ -167,8 +162,7 @@ class SocketTCP {
   bool send(SocketMessage message);
   void transmit(SocketMessage message);
   std::optional<std::string> readText(short type, const std::vector<char>& payload) const;
-  void joinLobby(int number);
-  void lobbyAnswered(int number, bool ok);
+  void joinLobby(std::function<void()> joined, std::function<void()> silence, engine::Backoff pauses);
   std::string lobbyJoin() const;
 
   void startChecks();
@@ -194,7 +188,7 @@ class SocketTCP {
   Line line_ = Line::None;
   std::atomic<int> lineNumber_ = 0;
   int connectBudget_ = 0;  // seconds left until the session must stand
-  int failures_ = 0;
+  int failures_ = 0;       // to reach the server at all
   engine::Backoff pauses_;
   std::deque<double> connects_;  // of the last minute
   engine::Timer checks_;
@@ -204,8 +198,6 @@ class SocketTCP {
   double stoodSince_ = 0;
   int udpSequence_ = 0;
   std::string registeredToken_;
-  std::map<int, LobbyJoin> lobbyJoins_;
-  int lastLobbyJoin_ = 0;
   std::atomic<int> backgroundHeartbeats_ = 0;
   std::atomic<bool> udpReady_ = false;
 

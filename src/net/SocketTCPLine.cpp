@@ -2,7 +2,7 @@
 
 #include "ServerSettings.h"
 #include "SocketTCP.h"
-#include "core/Json.h"
+#include "core/Ask.h"
 #include "engine/App.h"
 #include "engine/Store.h"
 #include "match/Bytes.h"
@@ -19,7 +19,6 @@ constexpr double steady = 10;  // seconds that a line must have stood to be trus
 constexpr int mostBackgroundHeartbeats = 200;
 constexpr float defaultLatency = 250;
 
-bool saysOk(const char* text) { return Json::parse(text).text("status") == "ok"; }
 }  // namespace
 
 // ---- The line
@@ -189,7 +188,7 @@ void SocketTCP::rejoin() {
                   .oneShot = true,
                   .group = "System",
                   .onJson = [this, line = lineNumber_.load()](int, const char* text) {
-                    if (!saysOk(text)) postFrom(line, [this] { giveUp(Lost); });
+                    if (Json::parse(text).text("status") != "ok") postFrom(line, [this] { giveUp(Lost); });
                   }});
   transport_->send(Session::JoinLobby, JsonPayload, body.empty() ? lobbyJoin() : body);
 }
@@ -242,30 +241,15 @@ void SocketTCP::connectToLobby(std::function<void()> joined, std::function<void(
   connectToLobbyForce(std::move(joined), std::move(silence));
 }
 
-void SocketTCP::connectToLobbyForce(std::function<void()> joined, std::function<void()> silence) {
-  lobbyJoins_[++lastLobbyJoin_] = {std::move(joined), std::move(silence), {}};
-  joinLobby(lastLobbyJoin_);
-}
+void SocketTCP::connectToLobbyForce(std::function<void()> joined, std::function<void()> silence) { joinLobby(joined, silence, {}); }
 
-// The functions stay on the main thread, for they may hold what lives there; the line's thread carries their number.
-void SocketTCP::joinLobby(int number) {
-  request({.id = Session::JoinLobby,
-           .body = lobbyJoin(),
-           .limit = 15,
-           .reply = [this, number](int, const char* text) { post([this, number, ok = saysOk(text)] { lobbyAnswered(number, ok); }); },
-           .onSilence =
-               [this, number] {
-                 post([this, number] {
-                   if (auto join = lobbyJoins_.extract(number)) engine::fire(join.mapped().silence);
-                 });
-               }});
-}
-
-void SocketTCP::lobbyAnswered(int number, bool ok) {
-  if (!ok && controller_.hasNeedToConnectLobby())
-    after(alive, float(lobbyJoins_[number].pauses.next()), [this, number] { joinLobby(number); });
-  else if (auto join = lobbyJoins_.extract(number))
-    engine::fire(join.mapped().joined);
+void SocketTCP::joinLobby(std::function<void()> joined, std::function<void()> silence, engine::Backoff pauses) {
+  auto answered = [=, this](const Reply& reply) mutable {
+    if (reply.silent) return engine::fire(silence);
+    if (reply.ok || !controller_.hasNeedToConnectLobby()) return engine::fire(joined);
+    after(alive, float(pauses.next()), [=, this] { joinLobby(joined, silence, pauses); });
+  };
+  ask(alive, Session::JoinLobby, Body::literal(lobbyJoin()), answered, {.via = this});
 }
 
 std::string SocketTCP::lobbyJoin() const { return Body{{"iid", controller_.lobbyId()}}.text(); }

@@ -65,7 +65,7 @@ TEST_F(OfflinePlay, AnswersWhatTheGameNeedsToRun) {
   EXPECT_EQ(result(7510).number("userCharData.kick.level"), 7);
   EXPECT_EQ(result(7510).number("config.scale.9.price", -1), 0);
   for (int refused : {6101, 7517, 7511, 7512, 7514}) EXPECT_EQ(Json::parse(ask(refused)).text("status"), "error") << refused;
-  for (int unknown : {9100, 5613, 7109}) EXPECT_EQ(ask(unknown), "none") << unknown;
+  for (int unanswered : {9100, 5613, 7109, 5602}) EXPECT_EQ(ask(unanswered), "none") << unanswered;
 }
 
 TEST_F(OfflinePlay, KeepsWhatThePlayerChanges) {

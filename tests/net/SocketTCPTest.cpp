@@ -31,10 +31,9 @@ class ConnectionThreads : public testing::Test {
     ASSERT_TRUE(app.waitFor([&] { return joined; }));
   }
   // Time in which nothing is waited for passes faster.
-  void pass(
-      double seconds, const std::function<void()>& each = [] {}) {
+  void pass(double seconds, const std::function<void()>& each = {}) {
     for (const double end = engine::seconds() + seconds; engine::seconds() < end;) {
-      each();
+      engine::fire(each);
       std::this_thread::sleep_for(std::chrono::milliseconds(4));
       app.step(1, .1f);
     }
@@ -151,7 +150,7 @@ TEST_F(ConnectionThreads, SaysSoWhenNoSessionComesAbout) {
   auto fails = [&](const char* how) {
     events.clear();
     socket.connectSocket(server.address(), FakeServer::port);
-    pass(14);
+    pass(13);
     EXPECT_TRUE(events.empty()) << how;
     pass(3);
     EXPECT_EQ(events, std::vector{1}) << how;

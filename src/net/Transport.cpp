@@ -39,6 +39,7 @@ void Transport::breakOff() { end(Broken); }
 
 void Transport::close() {
   std::lock_guard call(telling_);
+  flush();  // a last word, such as the logout
   end(Closed);
 }
 
@@ -144,23 +145,20 @@ void Transport::read() {
 }
 
 void Transport::write() {
-  std::string out;
-  while (chan_recv(sendChannel_.get(), nullptr) == 0) {
-    {
-      std::lock_guard lock(lock_);
-      out.swap(sendBuffer_);
+  while (chan_recv(sendChannel_.get(), nullptr) == 0)
+    for (int error; (error = flush());) {
+      if (error != EAGAIN && error != EINTR) return breakOff();
+      pollfd wait{fd_, POLLOUT, 0};
+      ::poll(&wait, 1, -1);
     }
-    for (std::string_view left = out; !left.empty();) {
-      ssize_t count = ::send(fd_, left.data(), left.size(), MSG_NOSIGNAL);
-      if (count > 0) {
-        left.remove_prefix(size_t(count));
-      } else if (errno == EAGAIN) {
-        pollfd wait{fd_, POLLOUT, 0};
-        ::poll(&wait, 1, -1);
-      } else if (errno != EINTR) {
-        return breakOff();
-      }
-    }
-    out.clear();
+}
+
+int Transport::flush() {
+  std::lock_guard lock(lock_);  // nobody else may write into the midst of a frame
+  while (!sendBuffer_.empty()) {
+    ssize_t count = ::send(fd_, sendBuffer_.data(), sendBuffer_.size(), MSG_NOSIGNAL);
+    if (count < 0) return errno;
+    sendBuffer_.erase(0, size_t(count));
   }
+  return 0;
 }

@@ -43,6 +43,7 @@ class Transport {
   bool connect(int family);
   void read();
   void write();
+  int flush();  // 0, or what keeps it from sending all
   void end(State how);
   bool pause(double s);  // false: it is over
   bool take(int fd);

@@ -66,6 +66,13 @@ TEST_F(ConnectionThreads, GreetsRegistersAndAnswers) {
   EXPECT_TRUE(app.waitFor([&] { return socket.udpReady(); }));
 }
 
+TEST_F(ConnectionThreads, HasTheLastWord) {
+  connect();
+  socket.cmd(103);
+  socket.killSocket();
+  EXPECT_TRUE(app.waitFor([&] { return server.times(103) == 1; }));
+}
+
 // The promise to whoever plays on a phone: nothing is lost, nothing runs twice, nobody is told.
 TEST_F(ConnectionThreads, SendsExactlyTheUnansweredAgainAfterAResume) {
   join();

@@ -36,28 +36,28 @@ void play(int out) {
   _exit(write(out, &times, sizeof times) != sizeof times);
 }
 
-void Start(benchmark::State& state) {
+void Start(benchmark::State& run) {
   std::array<double, 3> sums{};
-  for (auto _ : state) {
+  for (auto _ : run) {
     int ends[2];
     if (pipe(ends) != 0 || fork() == 0) play(ends[1]);
     std::array<double, 4> times{};
-    if (read(ends[0], &times, sizeof times) != sizeof times) state.SkipWithError("The game did not start");
+    if (read(ends[0], &times, sizeof times) != sizeof times) run.SkipWithError("The game did not start");
     wait(nullptr);
     close(ends[0]);
     close(ends[1]);
     for (int i = 0; i < 3; ++i) sums[i] += times[i + 1] - times[i];
-    state.SetIterationTime((times[3] - times[0]) / 1000);
+    run.SetIterationTime((times[3] - times[0]) / 1000);
   }
   const char* steps[] = {"context ms", "game ms", "picture ms"};
-  for (int i = 0; i < 3; ++i) state.counters[steps[i]] = {sums[i], benchmark::Counter::kAvgIterations};
+  for (int i = 0; i < 3; ++i) run.counters[steps[i]] = {sums[i], benchmark::Counter::kAvgIterations};
 }
 BENCHMARK(Start)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(10);
 
 // The program with all its libraries, ended by a wrong switch.
-void Load(benchmark::State& state) {
+void Load(benchmark::State& run) {
   const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "online-brisko";
-  for (auto _ : state) {
+  for (auto _ : run) {
     if (fork() == 0) {
       close(STDERR_FILENO);
       execl(program.c_str(), program.c_str(), "--none", nullptr);

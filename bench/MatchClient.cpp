@@ -1,3 +1,4 @@
+// An online match: what a client's frame costs when a snapshot has come, and how many matches one core can rule.
 #include "match/MatchClient.h"
 
 #include <benchmark/benchmark.h>
@@ -6,7 +7,6 @@
 
 #include "match/MatchHost.h"
 
-// An online match: what a client's frame costs when a snapshot has come, and how many matches one core can rule.
 namespace {
 
 // Two players who never rest, and their host.

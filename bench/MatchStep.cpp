@@ -1,3 +1,4 @@
+// A step of the match beside one of a general physics library, with the same two players who never rest.
 #include <benchmark/benchmark.h>
 #include <box2d/box2d.h>
 
@@ -5,7 +6,6 @@
 
 #include "match/Advance.h"
 
-// A step of the match beside one of a general physics library, with the same two players who never rest.
 namespace {
 
 std::vector<match::InputEvent> restless(unsigned seed) {

@@ -1,3 +1,4 @@
+// What a crowd of 500 costs: moving it, making it ready for the graphics chip, drawing it, reading the frame back.
 #include <benchmark/benchmark.h>
 
 #include "engine/GlTexture.h"
@@ -6,17 +7,13 @@
 #include "engine/Sprite.h"
 #include "engine/Testing.h"
 
-// What a crowd of 500 costs: moving it, making it ready for the graphics chip, drawing it, reading the frame back.
 using namespace engine;
 
 namespace {
 
-struct Crowd : App {
-  bool onStart() override {
-    showPage(make<Node>());
-    return true;
-  }
+struct Crowd {
   Crowd() {
+    Screen::open(frame());
     const std::vector<uint8_t> light(64 * 64, 180);
     sheet->writeAlpha(0, 0, 64, 64, light.data());
     t.step();
@@ -28,19 +25,8 @@ struct Crowd : App {
     }
   }
   std::shared_ptr<SheetTexture> sheet = std::make_shared<SheetTexture>(64, 64);
-  TestApp t{*this};
+  TestApp t;
 };
-
-void Context(benchmark::State& run) {
-  for (auto _ : run) Screen::open({1280, 720});
-}
-BENCHMARK(Context)->Iterations(1)->Unit(benchmark::kMillisecond);
-
-void CrowdMoves(benchmark::State& run) {
-  Crowd crowd;
-  for (auto _ : run) crowd.t.step();
-}
-BENCHMARK(CrowdMoves)->Unit(benchmark::kMillisecond);
 
 void CrowdMovesAndIsMadeReady(benchmark::State& run) {
   Crowd crowd;
@@ -68,6 +54,7 @@ void CrowdIsDrawnAndReadBack(benchmark::State& run) {
 BENCHMARK(CrowdIsDrawnAndReadBack)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 void FrameIsReadBack(benchmark::State& run) {
+  Crowd crowd;
   for (auto _ : run) benchmark::DoNotOptimize(Screen::image());
 }
 BENCHMARK(FrameIsReadBack)->Unit(benchmark::kMillisecond)->UseRealTime();

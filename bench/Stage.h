@@ -2,27 +2,21 @@
 
 #include <benchmark/benchmark.h>
 
+#include "engine/Files.h"
 #include "engine/Loop.h"
 #include "engine/RawInput.h"
-#include "engine/Screen.h"
+#include "engine/Renderer.h"
+#include "engine/Testing.h"
 
 using namespace engine;
-
-struct Blank : App {
-  bool onStart() override { return true; }
-};
 
 // Takes the place of the graphics chip: looks at every corner as the real one does, and drops it.
 struct NoChip : Renderer {
   void quad(const Node& n, Rect content, Rect, const Paint&) override { quads += sees(n.world(), content); }
-  void triangles(const std::vector<Vertex>&, const std::vector<uint16_t>&, const Paint&) override {}
   bool sees(const Transform& world, Rect own) const override {
     const Vec2 a = world.flat({own.x, own.y}), b = world.flat({own.right(), own.top()});
     return std::max(a.x, b.x) > 0 && std::min(a.x, b.x) < 1280 && std::max(a.y, b.y) > 0 && std::min(a.y, b.y) < 720;
   }
-  void clip(Rect) override {}
-  void clip(const Sprite&, float, const Node*) override {}
-  void unclip() override {}
   int quads = 0;
 };
 
@@ -31,21 +25,20 @@ struct Picture : Node {
   void draw(Renderer& r) override { r.quad(*this, {0, 0, 60, 60}, {}, {}); }
 };
 
+// An empty page in a program that finds the game's pictures.
 class Stage {
  public:
   Stage() {
-    Loop::get().start(app_, {1280, 720});
-    showPage(make<Node>());
-    Loop::get().frame(1 / 60.f);
+    searchPaths({"", "texture"});
+    pictureScale(2);
   }
-  ~Stage() { Loop::get().end(); }
-  void frame(benchmark::State& state) {
-    Loop::get().frame(1 / 60.f);
+  void frame(benchmark::State& run) {
+    program_.step();
     NoChip chip;
     Loop::get().draw(chip);
-    state.counters["quads"] = chip.quads;
+    run.counters["quads"] = chip.quads;
   }
 
  private:
-  Blank app_;
+  TestApp program_;
 };

@@ -1,3 +1,4 @@
+// What text costs: shaping and wrapping it, making pictures of its letters, drawing it.
 #include <benchmark/benchmark.h>
 
 #include <string>
@@ -16,68 +17,63 @@ const TextStyle style = [] {
   return TextStyle{.font = "text", .size = 20, .shadow = {2, -2}, .shadowColor = {15, 15, 15, 120}};
 }();
 
-void NewText(benchmark::State& state, const std::string& text) {
+void NewText(benchmark::State& run, const std::string& text) {
   Label label("", style);
   int64_t n = 0;
-  for (auto _ : state) label.text(text + char('0' + n++ % 10));
+  for (auto _ : run) label.text(text + char('0' + n++ % 10));
 }
 BENCHMARK_CAPTURE(NewText, Latin, "Unlimited stars");
 BENCHMARK_CAPTURE(NewText, Arabic, "مجموعة من 10");
 BENCHMARK_CAPTURE(NewText, Countdown, "12:3");
 
-void SameText(benchmark::State& state) {
+void SameText(benchmark::State& run) {
   const std::string text = "Unlimited stars";
   Label label(text, style);
-  for (auto _ : state) label.text(text);
+  for (auto _ : run) label.text(text);
 }
 BENCHMARK(SameText);
 
-void NewLabel(benchmark::State& state) {
-  for (auto _ : state) Label("Unlimited stars", style);
+void NewLabel(benchmark::State& run) {
+  for (auto _ : run) Label("Unlimited stars", style);
 }
 BENCHMARK(NewLabel);
 
-void WrappedAndShrunk(benchmark::State& state) {
+void WrappedAndShrunk(benchmark::State& run) {
   std::string text;
   for (int i = 0; i < 12; ++i) text += "The quick brown fox jumps ";
   TextStyle box = style.boxed({400, 100});
   box.shrink = true;
   Label label("", box);
   int64_t n = 0;
-  for (auto _ : state) label.text(text + char('0' + n++ % 10));
+  for (auto _ : run) label.text(text + char('0' + n++ % 10));
 }
 BENCHMARK(WrappedAndShrunk);
 
 // Into the shared texture: outline in pixels, then font size.
-void NewGlyph(benchmark::State& state) {
+void NewGlyph(benchmark::State& run) {
   const Font& font = Font::named("text");
   static uint32_t n = 0;
-  for (auto _ : state) {
-    const float size = float(state.range(1)) + float(n / 400) / 64;
-    GlyphSheet::get().stamp(font, size, float(state.range(0)), {{30 + n++ % 400, 0, 0}});
+  for (auto _ : run) {
+    const float size = float(run.range(1)) + float(n / 400) / 64;
+    GlyphSheet::get().stamp(font, size, float(run.range(0)), {{30 + n++ % 400, 0, 0}});
   }
 }
 BENCHMARK(NewGlyph)->Args({0, 20})->Args({2, 20})->Args({0, 40})->Args({3, 40})->Iterations(8000);
 
 // Takes what is drawn and lets it be.
 struct Blind : Renderer {
-  void quad(const Node&, Rect, Rect, const Paint&) override {}
   void triangles(const std::vector<Vertex>& v, const std::vector<uint16_t>&, const Paint&) override { corners += v.size(); }
-  bool sees(const Transform&, Rect) const override { return true; }
-  void clip(Rect) override {}
-  void clip(const Sprite&, float, const Node*) override {}
-  void unclip() override {}
   size_t corners = 0;
 };
 
-void DrawHundredLabels(benchmark::State& state) {
+void DrawHundredLabels(benchmark::State& run) {
   Ref<Node> page = make<Node>();
   for (int i = 0; i < 100; ++i) page->add<Label>({.at = {400, 7.f * float(i)}}, "Unlimited stars " + std::to_string(i), style);
   Blind blind;
   paintTree(*page, blind);
   int64_t n = 0;
-  for (auto _ : state) {
-    if (state.range(0)) page->pos({float(++n % 100) / 7, 0});
+  for (auto _ : run) {
+    if (run.range(0)) page->pos({float(++n % 100) / 7, 0});
     paintTree(*page, blind);
   }
 }

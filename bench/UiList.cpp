@@ -18,27 +18,27 @@ void addRows(int count, bool byTheList) {
   list->calculateLimitsWithHeight(true, 80.f * float(count));
 }
 
-void scrollRows(benchmark::State& state) {
+void ScrollRows(benchmark::State& run) {
   Stage stage;
-  addRows(int(state.range(0)), state.range(1));
+  addRows(int(run.range(0)), run.range(1));
   touchBegan(0, {400, 360});
   int y = 0;
-  for (auto _ : state) {
+  for (auto _ : run) {
     touchMoved(0, {400, float(360 + (y = (y + 7) % 300))});
-    stage.frame(state);
+    stage.frame(run);
   }
 }
-BENCHMARK(scrollRows)->ArgNames({"rows", "laid out by the list"})->ArgsProduct({{50, 500, 5000}, {1, 0}})->Unit(benchmark::kMicrosecond);
+BENCHMARK(ScrollRows)->ArgNames({"rows", "laid out by the list"})->ArgsProduct({{50, 500, 5000}, {1, 0}})->Unit(benchmark::kMicrosecond);
 
-void pressARow(benchmark::State& state) {
+void PressARow(benchmark::State& run) {
   Stage stage;
-  addRows(int(state.range(0)), true);
-  for (auto _ : state) {
+  addRows(int(run.range(0)), true);
+  for (auto _ : run) {
     touchBegan(0, {940, 300});
     touchEnded(0);
-    stage.frame(state);
+    stage.frame(run);
   }
 }
-BENCHMARK(pressARow)->ArgName("rows")->Arg(50)->Arg(5000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(PressARow)->ArgName("rows")->Arg(50)->Arg(5000)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

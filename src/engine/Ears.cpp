@@ -12,6 +12,8 @@ bool isBelow(const Node* n, const Node& top) {
   return n;
 }
 
+enum Key { Back = 6, Backspace = 7, NumEnter = 35, Enter = 164 };
+
 }  // namespace
 
 Ears& Ears::get() {
@@ -167,6 +169,51 @@ void Ears::cancelAll() {
 void Ears::letGo(Listener& l) {
   std::erase_if(claims_, [&](const Claim& c) { return c.who.get() == &l; });
   std::erase_if(heldKeys_, [&](const HeldKey& k) { return k.who.get() == &l; });
+}
+
+// ---- keys, wheel, tilt, text
+
+void Ears::key(int code, bool down) {
+  if (!down) {
+    std::vector<Hearer> pressed;
+    std::erase_if(heldKeys_, [&](const HeldKey& k) { return k.code == code && (pressed.push_back(k.who), true); });
+    for (auto& l : pressed)
+      if (l->node) l->keys(code, false);
+    return;
+  }
+  if (deaf) return;
+  if (client && code != Back) {
+    if (code == Backspace) {
+      client->backspace();
+    } else if (code == Enter || code == NumEnter) {
+      client->insert("\n");
+    } else {
+      client->control(code);
+    }
+    return;
+  }
+  if (std::any_of(heldKeys_.begin(), heldKeys_.end(), [&](const HeldKey& k) { return k.code == code; })) return;  // it repeats
+  for (auto& l : inOrder()) {
+    if (!l->keys || !l->hears()) continue;
+    heldKeys_.push_back({code, l});
+    l->keys(code, true);
+  }
+}
+
+void Ears::wheel(float amount, Vec2 at) {
+  if (deaf) return;
+  for (auto& l : inOrder())
+    if (l->wheel && l->hears()) l->wheel(amount, at);
+}
+
+void Ears::tilt(float x, float y, float z) {
+  if (deaf) return;
+  for (auto& l : inOrder())
+    if (l->tilt && l->hears()) l->tilt(x, y, z);
+}
+
+void Ears::text(const std::string& utf8) {
+  if (client && !deaf) client->insert(utf8);
 }
 
 }  // namespace engine

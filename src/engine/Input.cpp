@@ -1,14 +1,10 @@
 #include "Input.h"
 
-#include <algorithm>
-
 #include "Ears.h"
 #include "RawInput.h"
 
 namespace engine {
 namespace {
-
-enum Key { Back = 6, Backspace = 7, NumEnter = 35, Enter = 164 };
 
 template <class F>
 void listen(Node& n, std::vector<Hearer>& listeners, bool in, F set) {
@@ -16,6 +12,12 @@ void listen(Node& n, std::vector<Hearer>& listeners, bool in, F set) {
   set(*l);
   listeners.push_back(l);
   if (in) Ears::get().enter(l);
+}
+
+// What comes in is kept for the next frame.
+template <class... Known, class... Told>
+void tell(void (Ears::*what)(Known...), Told... told) {
+  Ears::get().queue([=] { (Ears::get().*what)(told...); });
 }
 
 }  // namespace
@@ -51,50 +53,7 @@ void Node::dropTouches() { Ears::get().cancelBelow(*this); }
 
 Vec2 Touch::in(const Node& n) const { return n.toLocal(at); }
 
-// ---- keys, wheel, tilt, text
-
-void Ears::key(int code, bool down) {
-  if (!down) {
-    std::vector<Hearer> pressed;
-    std::erase_if(heldKeys_, [&](const HeldKey& k) { return k.code == code && (pressed.push_back(k.who), true); });
-    for (auto& l : pressed)
-      if (l->node) l->keys(code, false);
-    return;
-  }
-  if (deaf) return;
-  if (client && code != Back) {
-    if (code == Backspace) {
-      client->backspace();
-    } else if (code == Enter || code == NumEnter) {
-      client->insert("\n");
-    } else {
-      client->control(code);
-    }
-    return;
-  }
-  if (std::any_of(heldKeys_.begin(), heldKeys_.end(), [&](const HeldKey& k) { return k.code == code; })) return;  // it repeats
-  for (auto& l : inOrder()) {
-    if (!l->keys || !l->hears()) continue;
-    heldKeys_.push_back({code, l});
-    l->keys(code, true);
-  }
-}
-
-void Ears::wheel(float amount, Vec2 at) {
-  if (deaf) return;
-  for (auto& l : inOrder())
-    if (l->wheel && l->hears()) l->wheel(amount, at);
-}
-
-void Ears::tilt(float x, float y, float z) {
-  if (deaf) return;
-  for (auto& l : inOrder())
-    if (l->tilt && l->hears()) l->tilt(x, y, z);
-}
-
-void Ears::text(const std::string& utf8) {
-  if (client && !deaf) client->insert(utf8);
-}
+// ---- edited text
 
 TextClient::~TextClient() {
   if (Ears::get().client == this) Ears::get().client = nullptr;
@@ -111,31 +70,15 @@ bool keyboardAttached() { return Ears::get().client; }
 
 void onAnyTouch(std::function<void()> fn) { Ears::get().onAnyTouch.push_back(std::move(fn)); }
 
-// ---- what comes in, kept for the next frame
+// ---- devices
 
-void touchBegan(int id, Vec2 at) {
-  Ears::get().queue([=] { Ears::get().touchBegan(id, at); });
-}
-void touchMoved(int id, Vec2 at) {
-  Ears::get().queue([=] { Ears::get().touchMoved(id, at); });
-}
-void touchEnded(int id) {
-  Ears::get().queue([=] { Ears::get().touchEnded(id); });
-}
-void touchesCancelled() {
-  Ears::get().queue([] { Ears::get().cancelAll(); });
-}
-void keyChanged(int code, bool down) {
-  Ears::get().queue([=] { Ears::get().key(code, down); });
-}
-void wheelTurned(float amount, Vec2 at) {
-  Ears::get().queue([=] { Ears::get().wheel(amount, at); });
-}
-void tilted(float x, float y, float z) {
-  Ears::get().queue([=] { Ears::get().tilt(x, y, z); });
-}
-void textTyped(std::string_view utf8) {
-  Ears::get().queue([text = std::string(utf8)] { Ears::get().text(text); });
-}
+void touchBegan(int id, Vec2 at) { tell(&Ears::touchBegan, id, at); }
+void touchMoved(int id, Vec2 at) { tell(&Ears::touchMoved, id, at); }
+void touchEnded(int id) { tell(&Ears::touchEnded, id); }
+void touchesCancelled() { tell(&Ears::cancelAll); }
+void keyChanged(int code, bool down) { tell(&Ears::key, code, down); }
+void wheelTurned(float amount, Vec2 at) { tell(&Ears::wheel, amount, at); }
+void tilted(float x, float y, float z) { tell(&Ears::tilt, x, y, z); }
+void textTyped(std::string_view utf8) { tell(&Ears::text, std::string(utf8)); }
 
 }  // namespace engine

@@ -89,6 +89,13 @@ std::string freshFolder() {
   return folder;
 }
 
+App& emptyApp() {
+  static struct : App {
+    bool onStart() override { return true; }
+  } app;
+  return app;
+}
+
 std::string words(Vec2 p) { return "(" + std::to_string(int(p.x)) + ", " + std::to_string(int(p.y)) + ")"; }
 
 }  // namespace
@@ -107,6 +114,8 @@ struct TestState {
 };
 
 TestApp::TestApp(App& app) : TestApp(app, Options{}) {}
+TestApp::TestApp() : TestApp(Options{}) {}
+TestApp::TestApp(Options o) : TestApp(emptyApp(), std::move(o)) {}
 
 TestApp::TestApp(App& app, Options o) : state_(new TestState{std::move(o)}) {
   const Options& options = state_->options;

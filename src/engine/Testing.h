@@ -21,8 +21,10 @@ class TestApp {
     std::string data{};  // the save folder; none = a fresh one
     std::string language = "en";
   };
-  explicit TestApp(App& app);
-  TestApp(App& app, Options o);  // onStart has run
+  explicit TestApp(App& app);  // onStart has run
+  TestApp(App& app, Options o);
+  TestApp();  // a program that leaves everything to the test
+  explicit TestApp(Options o);
   virtual ~TestApp();
 
   void step(int frames = 1, float dt = 1 / 60.f);

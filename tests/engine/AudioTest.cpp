@@ -30,13 +30,8 @@ std::string tone(float seconds) {
   return sound;
 }
 
-struct Blank : App {
-  bool onStart() override { return true; }
-};
-
 struct Audio : testing::Test {
-  Blank blank;
-  TestApp t{blank};
+  TestApp t;
   std::vector<std::string> ended;
   void SetUp() override { writeFile("kick.wav", tone(0.5f)), writeFile("music.mp3", tone(2)); }
   Sound telling(std::string name) {
@@ -108,8 +103,7 @@ TEST(AudioDevice, GetsWhatIsPlayed) {
   close(mkstemp(heard));
   setenv("SDL_AUDIODRIVER", "disk", 1);
   setenv("SDL_DISKAUDIOFILE", heard, 1);
-  Blank blank;
-  TestApp t(blank);
+  TestApp t;
   writeFile("kick.wav", tone(0.5f));
   play("kick.wav", {.volume = 0.5f});
   auto loudest = [&] {

@@ -77,8 +77,7 @@ struct Cards : ::testing::Test {
     page()->add<Sprite>({.at = frame() / 2, .width = frame().x, .height = frame().y}, "ground.png");
     return page()->add(std::move(what), {.at = frame() / 2 - cardSize / 2});
   }
-  EmptyPage app;
-  TestApp t{app};
+  TestApp t;
 };
 
 TEST_F(Cards, LookTheSameThroughACanvas) {
@@ -119,8 +118,7 @@ TEST_F(Cards, DifferOnlyInSharpnessBetweenThePictureSets) {
 }
 
 TEST(Canvases, KeepTheirContentUntilTheyAreCleared) {
-  EmptyPage app;
-  TestApp t(app);
+  TestApp t;
   auto* canvas = page()->add<Canvas>({.at = {200, 100}}, 200, 100);
   EXPECT_EQ(t.pixel({200, 100}), (Color{0, 0, 0}));
   canvas->draw(*make<Box>(Color{255, 0, 0}, Vec2{50, 100}));
@@ -138,8 +136,7 @@ TEST(Canvases, KeepTheirContentUntilTheyAreCleared) {
 }
 
 TEST(Canvases, GrowCoarserNotSmallerBeyondWhatATextureHolds) {
-  EmptyPage app;
-  TestApp t(app);
+  TestApp t;
   auto* wall = page()->add<Canvas>({.anchor = corner::topLeft}, 300, 9000);
   wall->pos({0, 720});
   EXPECT_EQ(wall->size(), (Vec2{300, 9000}));
@@ -152,8 +149,7 @@ TEST(Canvases, GrowCoarserNotSmallerBeyondWhatATextureHolds) {
 }
 
 TEST(Canvases, StayBlankInTestsWithoutPictures) {
-  EmptyPage app;
-  TestApp t(app, {.pictures = false});
+  TestApp t({.pictures = false});
   Canvas* canvas = page()->add<Canvas>(40, 40);
   canvas->draw(*make<Box>(Color{}, Vec2{40, 40}));
   EXPECT_FALSE(canvas->saveJpeg("none.jpg"));

@@ -23,8 +23,7 @@ struct Clips : ::testing::Test {
     const Shot shot(t);
     for (const auto& [at, color] : points) EXPECT_EQ(shot.at(at), color) << at.x << ", " << at.y;
   }
-  EmptyPage app;
-  TestApp t{app};
+  TestApp t;
 };
 
 TEST_F(Clips, ShowWhatLiesUnderTheOpaquePartsOfTheirShape) {

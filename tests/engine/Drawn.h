@@ -12,13 +12,6 @@
 // Pictures that a test draws itself, and what became of them on screen.
 namespace engine {
 
-struct EmptyPage : App {
-  bool onStart() override {
-    showPage(make<Node>());
-    return true;
-  }
-};
-
 // Saved where `texture` finds it. The ink is asked in units from the top left.
 inline void savePicture(const std::string& name, Vec2 units, float pixelsPerUnit, const std::function<Color(Vec2)>& ink) {
   constexpr int fine = 2;  // samples along each side of a pixel

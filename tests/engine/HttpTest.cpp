@@ -20,10 +20,6 @@ using namespace engine;
 
 namespace {
 
-struct Blank : App {
-  bool onStart() override { return true; }
-} blank;
-
 // Serves the files of a folder, each with its own headers, over HTTPS.
 class Server {
  public:
@@ -92,7 +88,7 @@ TEST(Http, TakesOnlyWhatIsSafeAndSmallEnough) {
 }
 
 TEST(HttpThreads, AlwaysAnswerOnTheMainThread) {
-  TestApp t(blank);
+  TestApp t;
   testWeb({});
   std::map<std::string, int> answers;
   const std::vector<std::string> refused = {"http://localhost/a",  "file:///etc/hostname", "ftp://localhost/", "https://", "",
@@ -110,7 +106,7 @@ TEST(HttpThreads, AlwaysAnswerOnTheMainThread) {
 }
 
 TEST(Http, IsAnsweredByTheTest) {
-  TestApp t(blank);
+  TestApp t;
   std::string got;
   auto ask = [&](std::string url) {
     httpGet(url, [&](HttpReply reply) { got += std::to_string(reply.status) + reply.body + " "; });

@@ -13,13 +13,6 @@ namespace {
 std::string heard;
 std::string flush() { return std::exchange(heard, {}); }
 
-struct Blank : App {
-  bool onStart() override {
-    showPage(make<Node>());
-    return true;
-  }
-};
-
 // Claims every finger and tells what it hears: "name+" began, ">" moved, "-" ended, "x" cancelled.
 struct Pad : Node {
   explicit Pad(std::string name, bool swallow = false, bool first = false) {
@@ -52,8 +45,7 @@ class Touches : public testing::Test {
     t.step();
     return flush();
   }
-  Blank app;
-  TestApp t{app};
+  TestApp t;
 };
 
 TEST_F(Touches, LowerLevelsHearFirstAndEqualsInOrderOfEntering) {

@@ -165,8 +165,7 @@ class LabelPicture : public testing::Test {
     }
     return columns;
   }
-  EmptyPage app;
-  TestApp t{app};
+  TestApp t;
   Box* ground;
 };
 

@@ -14,17 +14,9 @@ using namespace engine;
 
 namespace {
 
-struct Blank : App {
-  bool onStart() override {
-    showPage(make<Node>());
-    return true;
-  }
-};
-
 class NodeTree : public testing::Test {
  protected:
-  Blank app;
-  TestApp t{app};
+  TestApp t;
 };
 
 void expectNear(Vec2 a, Vec2 b) {
@@ -132,11 +124,7 @@ TEST(Node, CloserToTheViewerIsLargerInALeaningPlane) {
 // What is drawn, in order, by name.
 struct Recorder : Renderer {
   void quad(const Node& n, Rect, Rect, const Paint&) override { names += n.name(); }
-  void triangles(const std::vector<Vertex>&, const std::vector<uint16_t>&, const Paint&) override {}
   bool sees(const Transform& world, Rect own) const override { return world.flat({own.x, own.y}).y < 720; }
-  void clip(Rect) override {}
-  void clip(const Sprite&, float, const Node*) override {}
-  void unclip() override {}
   std::string names;
 };
 struct Mark : Node {

@@ -13,13 +13,6 @@ using namespace engine;
 
 namespace {
 
-struct Empty : App {
-  bool onStart() override {
-    showPage(make<Node>());
-    return true;
-  }
-};
-
 // Notes the centre and colour of each particle instead of drawing it.
 struct Notes : Renderer {
   struct Dot {
@@ -36,16 +29,10 @@ struct Notes : Renderer {
           {Vec2{v[i].x + v[i + 3].x, v[i].y + v[i + 3].y} / 2, Vec2{v[i].x - v[i + 1].x, v[i].y - v[i + 1].y}.length(), v[i].color});
     paint = p;
   }
-  void quad(const Node&, Rect, Rect, const Paint&) override {}
-  bool sees(const Transform&, Rect) const override { return true; }
-  void clip(Rect) override {}
-  void clip(const Sprite&, float, const Node*) override {}
-  void unclip() override {}
 };
 
 struct ParticlesInPage : testing::Test {
-  Empty app;
-  TestApp t{app};
+  TestApp t;
   Particles* add(const std::string& keys) {
     writeFile("test.plist", "<?xml version=\"1.0\"?>\n<plist version=\"1.0\">\n<dict>\n" + keys + "</dict>\n</plist>\n");
     return page()->add<Particles>({.at = {100, 100}}, "test.plist");

@@ -10,8 +10,7 @@ using namespace engine;
 namespace {
 
 TEST(Picture, MirroredTurnedAndFittedSpritesLieWhereTheirPlaceSays) {
-  EmptyPage app;
-  TestApp t(app);
+  TestApp t;
   savePicture("halves.png", {40, 20}, 2, [](Vec2 p) { return p.x < 20 ? Color{255, 0, 0} : Color{0, 0, 255}; });
   pictureScale(2);
   page()->add<Sprite>({.at = {100, 100}}, "halves.png");
@@ -28,8 +27,7 @@ TEST(Picture, MirroredTurnedAndFittedSpritesLieWhereTheirPlaceSays) {
 }
 
 struct Pictures : ::testing::Test {
-  EmptyPage app;
-  TestApp t{app};
+  TestApp t;
 };
 
 TEST_F(Pictures, AreNullWhenTheyAreMissingOrNone) {
@@ -83,8 +81,7 @@ TEST_F(Pictures, AreSharedUntilNobodyHoldsThem) {
 }
 
 TEST(PictureThreads, CallBackWhateverBecomesOfTheFile) {
-  EmptyPage app;
-  TestApp t(app);
+  TestApp t;
   savePicture("a.png", {64, 64}, 1, [](Vec2 p) { return Color{uint8_t(p.x), 9, 9}; });
   writeFile("torn.png", readFile("a.png").substr(0, 60));
   std::string log;

@@ -32,8 +32,7 @@ struct Shaders : ::testing::Test {
     made->shader(std::move(shader));
     return made;
   }
-  EmptyPage app;
-  TestApp t{app};
+  TestApp t;
 };
 
 TEST_F(Shaders, GetTheValuesOfEachSprite) {

@@ -17,14 +17,10 @@ using namespace engine;
 
 namespace {
 
-struct Blank : App {
-  bool onStart() override { return true; }
-} blank;
-
 // Exists only in the program that the last test starts.
 struct Failing : testing::Test {
   void TestBody() override {
-    TestApp t(blank, {.size = {320, 240}, .seed = 77});
+    TestApp t({.size = {320, 240}, .seed = 77});
     t.press({12, 34});
     page()->add<Sprite>("mistyped.png");
     EXPECT_TRUE(t.find("a node that is not there"));
@@ -43,7 +39,7 @@ std::string contents(const std::filesystem::path& file) {
 }  // namespace
 
 TEST(Testing, FindsWhatAPlayerWouldPress) {
-  TestApp t(blank);
+  TestApp t;
   auto* behind = page()->add<Box>({.at = {100, 100}, .name = "ok"}, Color{}, Vec2{50, 50});
   auto* front = page()->add<Box>({.at = {300, 100}, .z = 2, .name = "ok"}, Color{}, Vec2{50, 50});
   page()->add<Box>({.at = {2000, 100}, .z = 3, .name = "ok"}, Color{}, Vec2{50, 50});
@@ -60,7 +56,7 @@ TEST(Testing, FindsWhatAPlayerWouldPress) {
 }
 
 TEST(Testing, TapsSlowlyEnoughForAButton) {
-  TestApp t(blank);
+  TestApp t;
   auto* button = page()->add<Box>({.at = {100, 100}}, Color{}, Vec2{50, 20});
   double began = 0, ended = 0;
   Vec2 at;
@@ -78,7 +74,7 @@ TEST(Testing, BeginsTheSameEachTimeAndKeepsDataOnlyOnRequest) {
   double epoch[3];
   std::string kept = std::filesystem::temp_directory_path() / ("kept-" + std::to_string(getpid()));
   for (int i = 0; i < 3; ++i) {
-    TestApp t(blank, {.data = i ? kept : ""});
+    TestApp t({.data = i ? kept : ""});
     drawn[i] = roll(1000000);
     epoch[i] = epochSeconds();
     EXPECT_EQ(store().get("gold", 0), i == 2 ? 7 : 0);
@@ -92,7 +88,7 @@ TEST(Testing, BeginsTheSameEachTimeAndKeepsDataOnlyOnRequest) {
 }
 
 TEST(Testing, ShowsWhatIsOnScreen) {
-  TestApp t(blank, {.size = {320, 240}});
+  TestApp t({.size = {320, 240}});
   page()->add<Box>({.at = {10, 20}}, Color{200, 100, 50}, Vec2{30, 30});
   EXPECT_EQ(t.pixel({11, 21}), (Color{200, 100, 50}));
   EXPECT_EQ(t.pixel({11, 19}), (Color{0, 0, 0}));
@@ -100,7 +96,7 @@ TEST(Testing, ShowsWhatIsOnScreen) {
 }
 
 TEST(Testing, WaitsAtRealPace) {
-  TestApp t(blank);
+  TestApp t;
   double start = seconds();
   EXPECT_FALSE(t.waitFor([] { return false; }, 0.1f));
   EXPECT_NEAR(seconds() - start, 0.1, 0.05);

@@ -39,8 +39,7 @@ Vec2 middleOf(const Shot& shot, Color color) {
 }
 
 TEST(Tilt, LeansAWheelBackOverACrowdThatIsOneDrawCall) {
-  EmptyPage app;
-  TestApp t(app);
+  TestApp t;
   savePicture("wheel.png", {2 * radius, 2 * radius}, 1, wheelInk);
   savePicture("fans.png", {120, 60}, 1, fanInk);
   auto* crowd = page()->add<Node>();

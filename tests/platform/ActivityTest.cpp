@@ -10,14 +10,6 @@
 
 using namespace platform;
 
-namespace {
-
-struct Blank : engine::App {
-  bool onStart() override { return true; }
-} blank;
-
-}  // namespace
-
 TEST(Activity, IsAskedInItsOwnTerms) {
   Activity a;
   EXPECT_EQ(a.call<int>("getConnectionType"), 0);
@@ -32,7 +24,7 @@ TEST(Activity, IsAskedInItsOwnTerms) {
 }
 
 TEST(ActivityThreads, BringEventsToTheMainThreadInOrderOnceSomebodyListens) {
-  engine::TestApp t(blank);
+  engine::TestApp t;
   std::vector<std::thread> threads;
   for (int thread = 0; thread < 4; ++thread)
     threads.emplace_back([thread] {
@@ -60,7 +52,7 @@ TEST(ActivityThreads, BringEventsToTheMainThreadInOrderOnceSomebodyListens) {
 }
 
 TEST(DesktopActivity, NeverPretendsSuccess) {
-  engine::TestApp t(blank);
+  engine::TestApp t;
   answerAsDesktop();
   std::string log;
   for (auto* event : {"purchaseConcluded", "connectedToFacebook", "loggedOutCallback", "advertisementDismissed", "offerwallCallback"})

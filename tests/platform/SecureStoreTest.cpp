@@ -16,10 +16,7 @@ using namespace std::string_literals;
 namespace {
 
 struct Secrets : testing::Test {
-  struct Blank : engine::App {
-    bool onStart() override { return true; }
-  } blank;
-  engine::TestApp t{blank};
+  engine::TestApp t;
 
   std::vector<fs::path> files() {
     std::vector<fs::path> all;

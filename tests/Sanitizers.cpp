@@ -1,7 +1,6 @@
 // What the sanitizers find in libraries and can't judge.
 extern "C" {
-// Where a library's thread-local memory begins right behind a page, the leak checker takes what stands there for its size and
-// crashes at exit, in one test this week and in another the next.
+// Where a library's thread-local memory begins right behind a page, the leak checker misreads its size and crashes at exit.
 const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
 // The graphics driver's threads are still busy when a test ends.
 const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }

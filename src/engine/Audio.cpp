@@ -112,6 +112,8 @@ Voice* voice(int id) {
   return nullptr;
 }
 
+void forget(const Voice& v) { sounds().voices.erase(sounds().voices.begin() + (&v - sounds().voices.data())); }
+
 void dropMusic() {
   auto& all = sounds();
   std::erase_if(all.voices, [](const Voice& v) { return v.channel == musicChannel; });
@@ -184,7 +186,7 @@ void resumeSound(int id) {
 void stopSound(int id) {
   if (auto* v = voice(id)) {
     halt(*v);
-    sounds().voices.erase(sounds().voices.begin() + (v - sounds().voices.data()));
+    forget(*v);
   }
 }
 
@@ -210,9 +212,16 @@ void preloadSound(std::string file, std::function<void(bool)> done) {
 }
 
 void stepSound() {
-  std::vector<std::function<void()>> ended;  // whose listeners may start and stop others
-  std::erase_if(sounds().voices, [&](const Voice& v) { return over(v) && (ended.push_back(v.ended), true); });
-  for (auto& listener : ended) fire(listener);
+  std::vector<int> ended;
+  for (const Voice& v : sounds().voices)
+    if (over(v)) ended.push_back(v.id);
+  for (int id : ended) {
+    auto* v = voice(id);  // unless the listener of another one has stopped it
+    if (!v) continue;
+    const auto listener = std::move(v->ended);
+    forget(*v);
+    fire(listener);
+  }
 }
 
 void testSound() {

@@ -197,8 +197,9 @@ void Node::scale(Vec2 k) {
 void Node::turn(float deg) {
   if (deg == turn_ || !finite(deg)) return;
   turn_ = deg;
-  sin_ = std::sin(deg / 57.29577951f);
-  cos_ = std::cos(deg / 57.29577951f);
+  const Vec2 x = toward(deg);
+  cos_ = x.x;
+  sin_ = -x.y;
   moved_ = true;
 }
 

@@ -224,6 +224,7 @@ void TestApp::type(std::string_view utf8) {
   textTyped(utf8);
 }
 
+void TestApp::wheel(float amount, Vec2 at) { wheelTurned(amount, at); }
 void TestApp::tilt(float x, float y, float z) { tilted(x, y, z); }
 
 void TestApp::background() {

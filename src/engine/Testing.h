@@ -42,6 +42,7 @@ class TestApp {
   void cancelTouches();
   void key(int code, bool down);
   void type(std::string_view utf8);
+  void wheel(float amount, Vec2 at);
   void tilt(float x, float y, float z);
   void background();
   void foreground();

@@ -8,6 +8,8 @@
 #include <variant>
 #include <vector>
 
+#include "Device.h"
+
 namespace platform {
 
 using Value = std::variant<std::monostate, int, float, std::string>;
@@ -78,8 +80,5 @@ class Activity {
 };
 Activity& activity();
 void answerAsDesktop();  // what a desktop can't do fails, as it would for a player who changes their mind
-
-std::string deviceLanguage();  // "tr"
-bool openUrl(std::string_view url);
 
 }  // namespace platform

@@ -1,9 +1,12 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 namespace platform {
 
-std::string deviceCountry();  // "TR"; empty when it is not known
+std::string deviceLanguage();  // "tr"
+std::string deviceCountry();   // "TR"; empty when it is not known
+bool openUrl(std::string_view url);
 
 }  // namespace platform

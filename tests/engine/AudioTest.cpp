@@ -55,6 +55,12 @@ TEST_F(Audio, EndsAfterItsLengthInTestTime) {
   t.step(90);
   EXPECT_EQ(ended, (Names{"kick", "music"}));
   EXPECT_EQ(t.played(), (Names{"kick.wav", "music.mp3"}));
+
+  int second = -1;
+  play("kick.wav", {.ended = [&] { stopSound(second); }});
+  second = play("kick.wav", telling("stopped by the first"));
+  t.step(32);
+  EXPECT_EQ(ended.size(), 2u);
 }
 
 TEST_F(Audio, IsSilentAboutWhatWasStoppedPausedOrReplaced) {

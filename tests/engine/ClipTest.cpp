@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Drawn.h"
+#include "engine/Canvas.h"
 
 using namespace engine;
 
@@ -47,6 +48,27 @@ TEST_F(Clips, LieWithinOneAnother) {
   cover(middle->add<Clip>({.at = {-40, 30}}, make<Sprite>("plate.png")));
   outer->add<Box>({.at = {30, -40}}, Color{0, 255, 0}, Vec2{10, 10});  // after them only the outer one counts
   expect({{{175, 190}, white}, {{175, 170}, none}, {{205, 190}, none}, {{171, 245}, none}, {{235, 165}, {0, 255, 0}}});
+}
+
+TEST_F(Clips, HoldWhileACanvasIsDrawnAmongTheirChildren) {
+  struct Baker : Node {
+    void draw(Renderer&) override {
+      if (baked->size() == Vec2{} || std::exchange(done, true)) return;
+      auto gate = make<Clip>(make<Sprite>("gate.png"));
+      gate->pos({50, 50});
+      gate->add<Box>({.at = {-500, -500}}, Color{0, 0, 255}, Vec2{1000, 1000});
+      baked->draw(*gate);
+    }
+    Canvas* baked = nullptr;
+    bool done = false;
+  };
+  auto* clip = page()->add<Clip>({.at = {200, 200}}, make<Sprite>("gate.png"));
+  clip->add<Box>({.at = {-500, -500}}, Color{255, 0, 0}, Vec2{1000, 250 + 300});
+  auto* baker = clip->add<Baker>();
+  clip->add<Box>({.at = {-500, 0}}, white, Vec2{1000, 500});
+  baker->baked = page()->add<Canvas>({.at = {400, 200}}, 100, 100);
+  expect({{{155, 170}, {255, 0, 0}}, {{155, 230}, white}, {{200, 170}, none}, {{200, 230}, none}, {{145, 230}, none}});
+  expect({{{355, 200}, {0, 0, 255}}, {{400, 200}, none}});
 }
 
 TEST_F(Clips, OfUprightOpaqueShapesNeedNoDrawing) {

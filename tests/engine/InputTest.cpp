@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/Clip.h"
-#include "engine/RawInput.h"
 #include "engine/Testing.h"
 
 using namespace engine;
@@ -225,7 +224,7 @@ TEST_F(Touches, TellWhoeverWaitsForAnySign) {
   page()->add<Node>()->hearWheel([](float amount, Vec2 at) { heard += "wheel" + std::to_string(int(amount + at.x)) + " "; });
   page()->hearTilt([](float x, float, float) { heard += "tilt" + std::to_string(int(x)) + " "; });
   EXPECT_EQ(press(), "any pad+ ");
-  wheelTurned(2, {3, 0});
+  t.wheel(2, {3, 0});
   t.tilt(1, 0, 0);
   t.step();
   EXPECT_EQ(flush(), "wheel5 tilt1 ");

@@ -85,6 +85,26 @@ TEST_F(Frame, AFadeComesBeforeTheLastHook) {
   EXPECT_EQ(flush(), "b! c! ");
 }
 
+TEST_F(Frame, APageMayGoBeforeItsFadeIsOver) {
+  showPage(make<Teller>("b"), 0.2f);
+  t.step(4);
+  t.pixel({});
+  flush();
+  showPage(make<Teller>("c"), 0.2f);
+  t.background();
+  t.foreground();
+  flush();
+  t.step(5);
+  EXPECT_EQ(flush(), "b? b- c+ ");
+  page()->onTouch({.began = [](auto&) { return heard += "touched ", true; }});
+  t.press({5, 5});
+  t.step(10);
+  EXPECT_EQ(flush(), "c! ");
+  t.press({5, 5});
+  t.step();
+  EXPECT_EQ(flush(), "touched ");
+}
+
 TEST_F(Frame, TheOldPageThinsOutOverTheNewOne) {
   auto show = [&](Color c, float fade) {
     auto next = make<Node>();

@@ -57,7 +57,8 @@ void Node::refresh() const {
   const Transform& t = parent_ ? parent_->world_ : screen;
   world_.tilted = t.tilted || lean_ != 0 || out_ != 0;
   // The own plane leans about its x axis before it is turned and moved within the parent's.
-  const float rise = lean_ == 0 ? 1 : std::cos(lean_ / 57.29577951f), near = lean_ == 0 ? 0 : std::sin(lean_ / 57.29577951f);
+  const Vec2 leaning = lean_ == 0 ? Vec2{1, 0} : toward(lean_);
+  const float rise = leaning.x, near = -leaning.y;
   for (int row = 0; row < 3; ++row) {
     const float* m = t.m[row];
     const float up = m[0] * sin_ + m[1] * cos_;

@@ -5,10 +5,10 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "engine/Clip.h"
 #include "engine/Clock.h"
+#include "engine/Files.h"
 #include "engine/Label.h"
 #include "engine/Random.h"
 #include "engine/Store.h"
@@ -29,12 +29,6 @@ struct Failing : testing::Test {
 [[maybe_unused]] const auto* failing =
     std::getenv("FAIL") ? testing::RegisterTest("Testing", "Fails", nullptr, nullptr, __FILE__, __LINE__, [] { return new Failing; })
                         : nullptr;
-
-std::string contents(const std::filesystem::path& file) {
-  std::ostringstream all;
-  all << std::ifstream(file, std::ios::binary).rdbuf();
-  return all.str();
-}
 
 }  // namespace
 
@@ -106,8 +100,8 @@ TEST(Testing, KeepsPictureLogAndSeedOfAFailedTest) {
   auto program = std::filesystem::read_symlink("/proc/self/exe");
   auto base = (program.parent_path() / "../check/failed/Testing.Fails").lexically_normal().string();
   EXPECT_NE(std::system(("FAIL=1 " + program.string() + " --gtest_filter=Testing.Fails >/dev/null").c_str()), 0);
-  EXPECT_EQ(contents(base + ".png").substr(1, 3), "PNG");
-  std::string log = contents(base + ".log");
+  EXPECT_EQ(readPath(base + ".png").substr(1, 3), "PNG");
+  std::string log = readPath(base + ".log");
   for (auto* part : {"Seed 77", "press (12, 34)", "a node that is not there", "no packaged file mistyped.png"})
     EXPECT_NE(log.find(part), log.npos) << log;
   for (auto* kind : {".png", ".log"}) std::filesystem::remove(base + kind);

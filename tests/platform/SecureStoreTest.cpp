@@ -4,7 +4,6 @@
 
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 
 #include "engine/Files.h"
 #include "engine/Testing.h"
@@ -23,11 +22,6 @@ struct Secrets : testing::Test {
     for (auto& entry : fs::recursive_directory_iterator(engine::saveFolder()))
       if (entry.is_regular_file()) all.push_back(entry);
     return all;
-  }
-  static std::string contents(const fs::path& file) {
-    std::ostringstream all;
-    all << std::ifstream(file, std::ios::binary).rdbuf();
-    return all.str();
   }
 };
 
@@ -49,7 +43,7 @@ TEST_F(Secrets, RestInNoFileInTheClearOrOpenToOthers) {
   secretPut("login/password", "correct horse");
   ASSERT_FALSE(files().empty());
   for (auto& file : files()) {
-    std::string bytes = contents(file);
+    std::string bytes = engine::readPath(file);
     EXPECT_EQ(bytes.find("horse"), bytes.npos) << file;
     EXPECT_EQ(bytes.find("login"), bytes.npos) << file;
     EXPECT_EQ(fs::status(file).permissions(), fs::perms::owner_read | fs::perms::owner_write) << file;
@@ -60,7 +54,7 @@ TEST_F(Secrets, AreGoneRatherThanWrongWhenAFileWasChanged) {
   for (size_t i = 0; i < 2; ++i) {
     secretPut("password", "correct horse");
     auto file = files().at(i);
-    std::string bytes = contents(file);
+    std::string bytes = engine::readPath(file);
     bytes[bytes.size() / 2] ^= 1;
     std::ofstream(file, std::ios::binary) << bytes;
     EXPECT_EQ(secretGet("password"), "") << file;

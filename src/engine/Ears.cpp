@@ -23,7 +23,7 @@ Ears& Ears::get() {
 
 // ---- who hears, in which order
 
-void Ears::enter(const Hearer& l) {
+void Ears::enter(Hearer l) {
   l->in = true;
   rank(*l);
   if (!std::exchange(l->listed, true)) list_.push_back(l);

@@ -29,7 +29,7 @@ using Hearer = std::shared_ptr<Listener>;
 class Ears {
  public:
   static Ears& get();
-  void enter(const Hearer& l);
+  void enter(Hearer l);
   void exit(Listener& l) { l.in = false; }
   void letGo(Listener& l);  // its fingers, without a word
   void forget(Listener& l);

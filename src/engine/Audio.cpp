@@ -50,6 +50,7 @@ bool openDevice() { return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAud
 // Without a device the sounds play into nothing, so that whoever waits for their end still hears of it.
 void openSound() {
   if (std::exchange(sounds().open, true)) return;
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // without a window nobody would hear that the program is to end
   if (sounds().testing) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
   if (!openDevice()) {
     std::fprintf(stderr, "No sound device: %s\n", SDL_GetError());

@@ -96,6 +96,24 @@ TEST_F(Touches, ANewShieldCoversAllOfItsLevel) {
   EXPECT_EQ(press(), "lower-button+ ");
 }
 
+TEST_F(Touches, AShieldMayBeGivenMoreToHearWhileItEnters) {
+  Ref<Node> shield = make<Pad>("shield", true, true);
+  page()->onTouch({.began = [](auto&) { return true; },
+                   .cancelled =
+                       [&](auto&) {
+                         for (int i = 0; i < 9; ++i) shield->hearKeys([](int, bool) { heard += "k"; });
+                       }});
+  page()->add<Pad>("behind");
+  press();
+  page()->add(shield);
+  EXPECT_EQ(flush(), "behindx ");
+  release();
+  EXPECT_EQ(press(), "shield+ ");
+  t.key(59, true);
+  t.step();
+  EXPECT_EQ(flush(), "kkkkkkkkk");
+}
+
 TEST_F(Touches, APressEndsWithWhatItOpens) {
   const std::function<void()> openings[] = {[&] { pad(page(), -14, "shield", true, true); }, [&] { showPage(make<Node>()); }};
   for (auto& open : openings) {

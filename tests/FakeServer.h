@@ -49,6 +49,7 @@ class FakeServer {
   void pushBytes(int command, std::string bytes);
   std::vector<int> heard;  // commands but for heartbeats, in order
   int times(int command) const;
+  int lines() const { return int(clients_.size()); }  // that are open now
 
   match::MatchHost& host(const match::Rules& rules = {}) { return match_.prepare(rules); }  // of the next match
 

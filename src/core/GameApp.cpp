@@ -64,3 +64,10 @@ void GameApp::onForeground() {
   }
   AudioManager::getInstance()->setWillResumeAudioOnFirstTouch();
 }
+
+// The servers know no goodbye but the logout, which is the player's to ask for: hanging up ends a session.
+void GameApp::onQuit() {
+  auto* d = delegate();
+  for (SocketTCP* line : {d->ownMatchSocket.get(), d->retiredMatchSocket.get(), d->mainSocket.get()})
+    if (line) line->closeSocket();
+}

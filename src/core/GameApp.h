@@ -8,4 +8,5 @@ class GameApp : public engine::App {
   bool onStart() override;
   void onBackground() override;
   void onForeground() override;
+  void onQuit() override;
 };

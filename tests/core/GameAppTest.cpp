@@ -2,11 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include "Play.h"
 #include "core/Delegate.h"
 #include "core/FrameRate.h"
 #include "core/Stored.h"
+#include "core/UserSettings.h"
 #include "core/Words.h"
+#include "engine/Loop.h"
 #include "engine/Testing.h"
+#include "net/SocketTCP.h"
 
 TEST(Started, OpensTheTitleAndSwitchesPages) {
   GameApp app;
@@ -37,6 +41,33 @@ TEST(Started, CountsFramesInTheCorner) {
   EXPECT_NEAR(t.findText("60 FPS")->box().x, FrameRate::counterLeft(), 1);
   FrameRate::showCounter(false);
   EXPECT_FALSE(t.findText("FPS"));
+}
+
+// The window's cross puts the game into the background first; the exit question doesn't.
+struct QuittingThreads : testing::TestWithParam<bool> {};
+INSTANTIATE_TEST_SUITE_P(, QuittingThreads, testing::Bool());
+
+TEST_P(QuittingThreads, HangsUpEveryLineAfterItsLastWord) {
+  FakeServer server;
+  Play game(&server, {.pictures = false});
+  auto* d = delegate();
+  for (auto* line : {&d->retiredMatchSocket, &d->ownMatchSocket}) {
+    *line = std::make_unique<SocketTCP>();
+    (*line)->init(false);
+    (*line)->connectSocket(server.address());
+    ASSERT_TRUE(game.comes([&] { return (*line)->connected(); }));
+  }
+  d->matchSocket = d->ownMatchSocket.get();
+  ASSERT_EQ(server.lines(), 3);
+
+  d->cancelMatchRequest();
+  if (GetParam()) game.background();
+  engine::Loop::get().quit();
+  EXPECT_FALSE(d->mainSocket->connected() || d->matchSocket->connected());
+  EXPECT_TRUE(game.waitFor([&] { return server.step(), server.lines() == 0; }, 2));
+  EXPECT_EQ(server.times(5801), 1);
+  EXPECT_EQ(server.times(103), 0);  // no logout: the next start asks for no name
+  EXPECT_TRUE(UserSettings::getInstance()->loggedIn);
 }
 
 struct Screens : testing::TestWithParam<std::tuple<engine::Vec2, bool, bool, float>> {};

@@ -67,7 +67,7 @@ void GameManager::loggedInManually() {
 void GameManager::loginWithGameServices(bool silent) {
   auto* services = GameServicesManager::getInstance();
   auto send = [services, silent] {
-    ask(app, 104, {{"gameServicesId", services->playerId}},
+    ask(engine::page()->alive, 104, {{"gameServicesId", services->playerId}},
         [silent](const Reply& reply) {
           const std::string username = reply.result.text("username");
           if (reply.ok && !username.empty()) {
@@ -104,7 +104,7 @@ void GameManager::loggedOut() {
 }
 
 void GameManager::showFacebookPopup(bool silent) {
-  ask(app, 6015, {},
+  ask(engine::page()->alive, 6015, {},
       [silent](const Reply& reply) {
         if (!reply.ok) return;
         const bool before = reply.result.flag("connectedBefore");

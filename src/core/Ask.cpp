@@ -183,7 +183,7 @@ void onPush(Alive::Token owner, int command, Done push, AskRules rules) {
 
 bool refused(const Reply& reply, std::string title, std::string message) {
   if (reply.ok) return false;
-  if (delegate()->pageSwitching || delegate()->hasActiveLostConnectionPopup()) return true;
+  if (const auto* d = delegate(); d->pageSwitching || d->hasActiveLostConnectionPopup() || d->multiLoginShowing) return true;
   if (message.empty()) message = reply.error.empty() ? tr("Connection Error") : reply.error;
   DialogSimpleAlert::show(std::move(title), std::move(message));
   return true;

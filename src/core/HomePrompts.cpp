@@ -64,7 +64,8 @@ void GameManager::checkNewVersion() {
   const double minutes = std::floor(engine::epochSeconds() / 60);
   if (delegate()->offline || minutes - lastVersionCheckMinutes <= 5) return;
   lastVersionCheckMinutes = minutes;
-  ask(app, 5000, {{"version", "32.13"}, {"versionCode", 321300}, {"deviceType", delegate()->platformName}}, [](const Reply& reply) {
+  const Body installed{{"version", "32.13"}, {"versionCode", 321300}, {"deviceType", delegate()->platformName}};
+  ask(engine::page()->alive, 5000, installed, [](const Reply& reply) {
     const std::string url = reply.result.text("url");
     if (!reply.ok || url.empty()) return;
     lastVersionCheckMinutes = 0;

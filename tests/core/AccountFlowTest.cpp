@@ -127,3 +127,37 @@ TEST_F(AccountFlowThreads, FetchesTheProfileUntilItIsThere) {
   EXPECT_EQ(server.times(5601), before + 1);
   EXPECT_EQ(done, 1);
 }
+
+struct LateAnswerThreads : AccountFlowThreads, testing::WithParamInterface<int> {
+  const std::map<int, Fn> questions{{104, [] { GameManager::loginWithGameServices(false); }},
+                                    {5000, GameManager::checkNewVersion},
+                                    {6015, [] { GameManager::showFacebookPopup(true); }}};
+};
+INSTANTIATE_TEST_SUITE_P(, LateAnswerThreads, testing::Values(104, 5000, 6015));
+
+TEST_P(LateAnswerThreads, LeavesTheNextPageAlone) {
+  const int command = GetParam();
+  server.answer(command, [](const Json&) {
+    return R"({"status":"ok","result":{"username":"bob","password":"b0b","connectedBefore":true,"url":"https://shop.example"}})";
+  });
+  server.delay(command, 1);
+  GameServicesManager::getInstance()->playerId = "g1";
+  GameManager::lastVersionCheckMinutes = 0;
+  game.open("Register");
+  const int before = server.times(command);
+  questions.at(command)();
+  ASSERT_TRUE(comes([&] { return server.times(command) > before; }));
+  game.open("Game");
+  EXPECT_FALSE(game.comes([&] { return d->pageState != pages::Game || game.findText("Update") || user->facebookConnected; }, 4));
+}
+
+TEST_F(AccountFlowThreads, SaysOnlyThatAnotherDeviceTookOver) {
+  server.mute(9107);
+  bool ended = false;
+  ask(app, 9107, {}, [&](const Reply& reply) { ended = refused(reply, "Info"); });
+  server.push(102, "{}");
+  ASSERT_TRUE(comes([&] { return ended; }));
+  game.step(10);
+  EXPECT_TRUE(game.findText("Logged on Another Device"));
+  EXPECT_FALSE(game.findText("Connection Error"));
+}

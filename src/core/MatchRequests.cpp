@@ -122,7 +122,8 @@ void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
   const bool teamWall = std::exchange(teamWallRequest, false);
   MatchSetup setup;
   setup.params = serverParams(agreed);
-  if (agreed.text("status") != "ok" || setup.params["serverip"].empty() || setup.params["iid"].empty()) {
+  const bool joinable = !setup.params["serverip"].empty() && agreed.number("server.port") > 0 && !setup.params["iid"].empty();
+  if (agreed.text("status") != "ok" || !joinable) {
     DialogSimpleAlert::show(tr("Unable To Get Game Information"), tr("Failed to retrieve game information."));
     return;
   }

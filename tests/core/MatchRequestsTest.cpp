@@ -59,9 +59,13 @@ TEST_F(MatchRequestsThreads, SayWhenTheGameIsGone) {
   int failures = 0;
   d->acceptMatchRequest("8", [&] { ++failures; });
   EXPECT_TRUE(game.waitFor([&] { return failures == 1; }));
-  server.push(5804, R"({"status":"ok","info":{}})");
-  EXPECT_TRUE(game.waitFor([&] { return game.findText("Failed to retrieve game information."); }));
-  EXPECT_EQ(d->pageState, pages::Modes);
+  for (const char* nowhere : {R"({"status":"ok","info":{}})", R"({"status":"ok","iid":"m1","server":{"ip":"127.0.0.1"}})"}) {
+    server.push(5804, nowhere);
+    ASSERT_TRUE(game.waitFor([&] { return game.findText("Failed to retrieve game information."); }, 3)) << nowhere;
+    EXPECT_EQ(d->pageState, pages::Modes);
+    game.step(8);
+    game.tap(game.findText("Okay"));
+  }
 }
 
 TEST_F(MatchRequestsThreads, AreTakenUpAgainAfterALostAnswer) {

@@ -34,6 +34,7 @@ class Stored {
  public:
   explicit Stored(std::string key, T other = {}, Key kind = Key::Plain)
       : key_(kind == Key::Scrambled ? encryptString(key) : std::move(key)), other_(std::move(other)) {}
+  Stored(const Stored&) = default;
   T get() const { return engine::store().get<T>(key_, other_); }
   operator T() const { return get(); }
   Stored& operator=(T v) {
@@ -41,6 +42,7 @@ class Stored {
     StoreTogether::flush();
     return *this;
   }
+  Stored& operator=(const Stored& from) { return *this = from.get(); }  // its value, not its key
   void erase() {
     engine::store().erase(key_);
     StoreTogether::flush();

@@ -41,6 +41,12 @@ std::string contentsOf(const std::string& folder) {
 
 }  // namespace
 
+TEST_F(Settings, TakeTheValueOfAnother) {
+  Stored<int> best("best"), latest("latest", 7);
+  best = latest;
+  EXPECT_EQ(Stored<int>("best"), 7);
+}
+
 TEST_F(Settings, GiveBackWhatTheyTake) {
   for (int n : {0, 1, -7, 999, std::numeric_limits<int>::max(), std::numeric_limits<int>::min()}) {
     user->setGold(n);

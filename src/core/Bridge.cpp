@@ -31,8 +31,8 @@ void Bridge::restorePurchases() { activity().call("restorePurchases"); }
 void Bridge::sendAdjustData() { activity().call("sendAdjustData"); }
 std::string Bridge::getProductPrice(const std::string& productId) { return activity().call<std::string>("getProductPrice", productId); }
 float Bridge::getProductPriceNumber(const std::string& productId) { return activity().call<float>("getProductPriceNumber", productId); }
-std::string Bridge::getProductPriceWithDiscount(const std::string& productId, float discount) {
-  return activity().call<std::string>("getProductPriceWithDiscount", productId, int(discount * 100));
+std::string Bridge::getProductPriceWithDiscount(const std::string& productId, float factor) {
+  return activity().call<std::string>("getProductPriceWithDiscount", productId, int(factor * 100));
 }
 
 void Bridge::loginToGameServices() { activity().call("loginToGameServices"); }

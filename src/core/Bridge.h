@@ -22,7 +22,7 @@ class Bridge {
   void sendAdjustData();
   std::string getProductPrice(const std::string& productId);
   float getProductPriceNumber(const std::string& productId);
-  std::string getProductPriceWithDiscount(const std::string& productId, float discount);  // .35: a third off
+  std::string getProductPriceWithDiscount(const std::string& productId, float factor);  // the struck-out price: so many times it
 
   void loginToGameServices();
   void reportAchievement(const std::string& id);

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
 #include "net/ServerManager.h"
@@ -31,10 +34,12 @@ void Play::open(const std::string& page) {
   EXPECT_TRUE(until([&] { return !delegate()->pageSwitching && delegate()->currentPageName == page; })) << page;
 }
 
-bool Play::comes(const std::function<bool()>& what, float seconds) {
-  for (float left = seconds; left > 0; left -= .2f) {
-    if (waitFor(what, .02f)) return true;
-    step(12);
-  }
-  return what();
+bool comes(engine::TestApp& t, const std::function<bool()>& what, float seconds) {
+  return t.until(
+      [&] {
+        if (what()) return true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(3));
+        return false;
+      },
+      seconds);
 }

@@ -4,6 +4,9 @@
 #include "core/GameApp.h"
 #include "engine/Testing.h"
 
+// Like `waitFor`, but several times as fast as it would be played, yet slow enough for what goes over the line.
+bool comes(engine::TestApp& t, const std::function<bool()>& what, float seconds = 20);
+
 struct PlayedGame {  // made before the program that runs it
   GameApp game;
 };
@@ -15,9 +18,7 @@ class Play : private PlayedGame, public engine::TestApp {
   void playOffline();
   void logIn(FakeServer& server);
   void open(const std::string& page);  // as the game itself does, and waits until it stands
-
-  // Like `waitFor`, but time flies between the answers of a server.
-  bool comes(const std::function<bool()>& what, float seconds = 20);
+  bool comes(const std::function<bool()>& what, float seconds = 20) { return ::comes(*this, what, seconds); }
 
  private:
   void reachHome();

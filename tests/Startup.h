@@ -5,9 +5,9 @@
 #include <cstdlib>
 #include <memory>
 #include <string>
-#include <thread>
 
 #include "FakeServer.h"
+#include "Play.h"
 #include "core/Delegate.h"
 #include "core/GameApp.h"
 #include "core/UserSettings.h"
@@ -30,14 +30,7 @@ struct Startup : testing::Test {
     const char* folder = std::getenv("SHOTS");
     if (folder) t->png(std::string(folder) + "/" + prefix + name + ".png");
   }
-  // Several times as fast as it would be played, yet slow enough for what goes over the line.
-  bool soon(const std::function<bool()>& done) {
-    for (int frame = 0; frame < 1200 && !done(); ++frame) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(3));
-      t->step();
-    }
-    return done();
-  }
+  bool soon(const std::function<bool()>& done) { return comes(*t, done); }
   bool see(const std::string& text) {
     const bool seen = soon([&] { return t->findText(text); });
     if (seen) t->step(15);  // what springs open

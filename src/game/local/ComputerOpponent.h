@@ -1,0 +1,30 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class OfflineAI;
+struct Match;
+
+// The computer's seat at a match on the device: what it is told, and what becomes of its decisions. It also keeps the clock.
+class ComputerOpponent {
+ public:
+  explicit ComputerOpponent(Match& match);
+  ~ComputerOpponent();
+  void initOfflineAI();
+  void dismiss();
+  std::vector<std::string> selectItemsForAI() const;
+  void step();
+  void usePower();  // if it has decided to
+
+  void setScores(int score1, int score2);  // everywhere that they are kept and shown
+  void endMatch();                         // runs the clock out; nothing without a computer opponent
+
+  std::unique_ptr<OfflineAI> offlineAI;  // null in a match between people
+
+ private:
+  void describeMatch();
+  void obey();
+  Match& match_;
+};

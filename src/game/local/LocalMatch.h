@@ -1,0 +1,39 @@
+#pragma once
+
+#include "BallPhysics.h"
+
+struct Match;
+
+// A match that the device plays itself, in steps of 1/60 s: cups, robots and the tutorial.
+class LocalMatch {
+ public:
+  explicit LocalMatch(Match& match);
+  void step();
+  void measurePitch();
+
+  float goalPauseFrames = 0;  // until the next whistle
+  float elapsedTime = 0;      // the clock of a match without a limit
+
+ private:
+  void runClock();
+  void showClock();
+  void stepPlayerPhysics(int side);
+  void stepClone(int side);
+  void checkScheduleJump();
+  void pushApart();
+  void keepInField();
+  void stepOfflinePlayer(int side);
+  BallPhysics::Striker striker(int side) const;
+  void kick(int side);
+  bool header(int side);
+  void cloneSave(int side);
+  void freeWedgedBall();
+  void checkGoal();
+  void afterGoalPause();
+
+  Match& match_;
+  int stepCounter_ = 0;
+  bool stuckBall_ = false;
+};
+
+void timeUp(Match& match);  // the clock has run out: a golden goal follows, or the end

@@ -1,0 +1,26 @@
+#pragma once
+
+struct Match;
+
+// The swing of a leg and the butt of a head, and the sounds of what they hit: alike on the device and online.
+class FigureMoves {
+ public:
+  explicit FigureMoves(Match& match) : match_(match) {}
+  void stepAnimationsForPlayer(int side, float frames, int wholeFrames);
+  void headTheBall(int side);  // a header in the air: the head goes for a ball that is before it
+  void rest(int side);
+  bool canHitEachOther() const;
+  void playKickSound();
+  void playBallSound(const char* kind);  // "bounce" or "post"
+
+  int hitSoundFrames = 0;
+
+ private:
+  void stepLeg(int side, float frames);
+  void stepHead(int side, float frames, int wholeFrames);
+  void checkHitSound();
+  void damageOtherPlayer(int attacker, bool legHit);
+
+  Match& match_;
+  double lastKickSoundTime_ = -1;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "GoalPictures.h"
+#include "engine/Clock.h"
+
+struct Match;
+
+// A goal, the whistle after it, and the size of the two goals.
+class Goals {
+ public:
+  explicit Goals(Match& match) : match_(match) {}
+  void build();
+
+  void goal(int score1, int score2);
+  void resetBall();
+  void resetHeads();
+  void onEventRemoteResetPositions();
+  void resetGame();  // for another match on this page
+
+  void scaleGoalArea(int side, float scale);  // the pictures alone
+  void sizeGoal(int side, float scale);       // the pictures, and what counts
+  void sizeGoalsAsAgreed();                   // both, by the settings of the match
+  float baseGoalScale(int side) const;
+  void setGoalStyle();  // the large stadium's
+
+ private:
+  void showGoal();
+  void reportOwnGoalScored();
+  void checkScoreObjective();
+  void resetFigure(int side);
+  void keepKicking();
+
+  Match& match_;
+  BySide<GoalPictures> pictures_;
+  engine::Timer alwaysKicking_;
+};

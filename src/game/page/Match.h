@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Api.h"
+#include "ConnectionHold.h"
+#include "FigureMoves.h"
+#include "Goals.h"
+#include "Hints.h"
+#include "MatchContext.h"
+#include "MatchControls.h"
+#include "MatchMenus.h"
+#include "MatchPowers.h"
+#include "MatchStage.h"
+#include "MatchView.h"
+#include "Referee.h"
+#include "engine/Clock.h"
+#include "game/local/BallPhysics.h"
+#include "game/local/ComputerOpponent.h"
+#include "game/local/CupOpening.h"
+#include "game/local/LocalMatch.h"
+#include "game/local/TutorialCourse.h"
+
+// Where the units of the match page meet. Each reaches the others through it; their constructors only keep the reference.
+struct Match {
+  explicit Match(Game& game) : page(game), alive(Alive::under(game.alive)) {}
+  engine::Timer after(float seconds, Fn fn) { return engine::after(alive, seconds, std::move(fn)); }
+
+  Game& page;
+  Alive alive;  // ends as soon as another page is asked for: the owner of every request, push and timer
+  MatchContext context;
+  BallPhysics ball;
+
+  // ---- Every match
+  MatchStage stage{*this};
+  MatchView view{*this};
+  MatchMenus menus{*this};
+  MatchControls controls{*this};
+  Goals goals{*this};
+  MatchPowers powers{*this};
+  Referee referee{*this};
+  FigureMoves moves{*this};
+  Hints hints{*this};
+  ConnectionHold hold{*this};
+
+  // ---- On the device
+  LocalMatch local{*this};
+  ComputerOpponent computer{*this};
+  CupOpening cup{*this};
+  TutorialCourse tutorial{*this};
+
+  // ---- With the servers, and from the result on
+};

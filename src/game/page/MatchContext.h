@@ -1,0 +1,66 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "core/Json.h"
+#include "core/MatchSetup.h"
+#include "core/Words.h"
+#include "match/Rules.h"
+
+// Heights on the pitch, in field units: one of them is drawn as one 320th of the frame's height.
+inline constexpr float floorLevel = -60, standY = -45;
+
+inline int otherSide(int side) { return side == 1 ? 2 : 1; }
+
+// Which match this is, which side the user plays and how far it has come: what all units of the page share.
+struct MatchContext {
+  MatchContext();  // from the match that was launched
+
+  MatchSetup& setup;  // the controller's
+  std::map<std::string, std::string> pageParams;
+  std::string returnPage, returnAction;
+  std::string param(const std::string& name) const;         // empty where there is none
+  std::map<std::string, std::string> returnParams() const;  // `returnAction`: "OK"
+  bool has(RoomFeature feature) const { return setup.has(feature); }
+
+  // ---- The field
+  Vec2 stadiumExtraSize{};  // what the large stadium adds, on each side and above
+  float fieldScale = 1;
+
+  // ---- The players
+  int mySide = 0;  // 1 left, 2 right; 0 until it is known
+  int opponentSide() const { return otherSide(mySide); }
+  std::string player1Id, player2Id;
+  std::string player1Data, player2Data;  // their profiles, as the server sent them
+  int player1Supporters = 0, player2Supporters = 0;
+  bool player1DataReady = false, player2DataReady = false;
+
+  // ---- The rules
+  Json gameSettings;
+  match::Rules localRules, onlineRules;
+  const match::Rules& rules() const { return onlineRunning ? onlineRules : localRules; }
+  std::vector<std::string> selectedItems;  // the user's powers in a match on the device
+
+  // ---- How far it has come
+  bool buttonsHidden = false;  // from the search to the kick-off
+  bool matchFound = false, allPlayersFetched = false, everyoneReady = false;
+  bool onlineRunning = false;  // the match client plays, not the device's own step
+  bool matchStarted = false, matchOver = false;
+  bool endShown = false;  // from the result to its popup: the back key rests
+  bool backKeyExit = false, leaving = false;
+  bool opponentGone = false, opponentConnectionLost = false;
+  int rematchCount = 0;
+
+  // ---- In play
+  bool ballInPlay = false;  // not between a goal and the next whistle
+  bool ballSounds = true;
+  int resetFrames = 0;                 // counts down from 60 after that whistle
+  int lastScore1 = 0, lastScore2 = 0;  // as last announced
+  int lastGoalSide = 0;                // the goal that the ball went into
+  bool menuPaused = false;             // by the menu, an alert or the end; only on the device
+  bool connectionProblem = false;      // our own line is bad
+  bool connectionPause = false;        // play is held for somebody's line
+  float frameFactor = 0;               // the time of this frame, in steps of 1/60 s
+};

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "Api.h"
+#include "Input.h"
+
+// The player's hands: fingers and keys become presses of the five controls, for the device's match or the match client.
+class MatchControls {
+ public:
+  explicit MatchControls(Match& match) : match_(match) {}
+  void createGameButtons();
+  void listen();
+  void onKey(int code, bool pressed);
+  void onButton(Button button, bool pressed);
+
+  void dim();    // they take no presses
+  void light();  // all that the cup's objective allows
+  void fadeOut();
+  void faceGoal();  // jump and kicks look the way the user attacks
+  void mirrorDirections(bool reversed);
+  void pressHeldAgain();  // after the figure's input was cleared under a key or finger that is still down
+
+  GameButtons buttons;
+  bool scheduledJump = false;  // pressed while falling: made on landing
+
+ private:
+  struct Control {
+    Rect area{};  // in `world`
+    std::optional<int> finger{};
+    bool keyHeld = false;
+  };
+  Control& control(Button button) { return controls_[size_t(button) - 1]; }
+  Sprite* sprite(Button button) const { return buttons.all()[size_t(button) - 1]; }
+  bool active() const;
+  bool allowed(Button button) const;
+  float middle() const;
+  void measureAreas();
+
+  bool onTouchBegan(const Touch& touch);
+  void onTouchMoved(const Touch& touch);
+  void onTouchEnded(const Touch& touch);
+  void controlKey(Button button, bool pressed);
+  void press(Button button);
+  void writeInput(Button button, bool pressed);
+
+  Match& match_;
+  std::array<Control, 5> controls_{};
+  std::optional<Button> lastDirectionKey_, direction_;
+};

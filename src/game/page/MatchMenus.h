@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Life.h"
+
+class PopupBase;
+struct Match;
+
+// What the page's menus set off: a power, the pause, an emote, the pick.
+class MatchMenus {
+ public:
+  explicit MatchMenus(Match& match) : match_(match) {}
+  void connect();
+  void closePausePopup();
+
+ private:
+  bool canUsePower() const;
+  void usePower(const std::string& name, int diamondPrice);
+  void reportPower(const std::string& name, int diamondPrice);
+  void toggled(bool open);
+  void showObjective();
+  void emotesOpened();
+  void emotesClosed();
+  void picked();
+
+  Match& match_;
+  engine::Weak<PopupBase> pausePopup_;
+  bool reopenItemsMenu_ = false;
+};

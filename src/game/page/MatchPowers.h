@@ -1,0 +1,80 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "MatchStage.h"
+
+// What a power does to a figure, a goal or the ball.
+struct PowerEvent {
+  enum class Type {
+    explodeBall,
+    explodeBallEnd,
+    clone,
+    killclone,
+    invisibility,
+    visibility,
+    plustime,
+    freeze,
+    unfreeze,
+    playerup,
+    playernormal,
+    comaIn,
+    comaOut,
+    goal,
+    movereverse,
+    movenormal,
+    powershot,
+    ballfreeze,
+    ballunfreeze
+  };
+  Type type;
+  int player = 1;             // the side that it befalls
+  float scale = 1;            // of a goal
+  bool naturalPower = false;  // a freeze from the referee
+};
+
+// The super powers in play. On the device they are applied and timed here; online the match client says what to show.
+class MatchPowers {
+ public:
+  explicit MatchPowers(Match& match) : match_(match) {}
+
+  void offlineUseItemForPlayer(int side, const std::string& name);
+  void onEventPlayerAction(const PowerEvent& event);
+  void useRandPower();
+  void refreshRandomPower();
+  void showDiamondSpecialItems(int secondsLeft, bool offer, int count = 0);
+  void playNews(bool goodForUser) const;
+
+  void enableBomb();
+  void explodeBall();
+  void touchBomb(int side);  // the other side's bomb goes off
+  void freezeBall(float seconds);
+  void unFreezeBall();
+  void makeClone(int side);
+  void killClone(int side);
+  void goInvisible(int side, float seconds);
+  void showSpecialEffect(Vec2 at);
+
+  void countDown(float dt);  // on the device: frozen ball, goal sizes
+  void burnFuse(float dt);   // likewise
+  void blinkBomb(float frames);
+  void animateExplosion(float frames);
+
+  float bombFuse = 0, bombFuseStart = 0, bombRespawnDelay = 0;
+  int bombOwner = 0;
+  float moveReverseTimer = 0;  // of the user's own use
+  BySide<int> powersLeft;
+  BySide<float> goalScaleTime;
+
+ private:
+  void changeGoal(int side, float scale);
+  float drawFuse() const;
+  float duration() const;
+
+  Match& match_;
+  float bombBlinkPhase_ = 0, explosionFrames_ = 0, ballFreezeTime_ = 0;
+  size_t nextSizeUpParticle_ = 0;
+  int lastRandomPower_ = 0;
+};

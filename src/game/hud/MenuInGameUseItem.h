@@ -1,0 +1,71 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "core/Words.h"
+
+class ButtonImage;
+
+// The power button at the right edge of a match and the fan of powers behind it. Late in a match, when all are used, it may
+// offer more for diamonds. Add it at the centre of the frame.
+class MenuInGameUseItem : public Node {
+ public:
+  MenuInGameUseItem();
+  void onCanUse(std::function<bool(std::string power)> fn) { canUse_ = std::move(fn); }
+  void onItemUsed(std::function<void(std::string power, int diamonds)> fn) { itemUsed_ = std::move(fn); }
+  void onOpen(Fn fn) { opened_ = std::move(fn); }
+  void onClose(Fn fn) { closed_ = std::move(fn); }
+
+  void setSelected(std::vector<std::string> powers) { selected = std::move(powers); }  // shows from the next `reset` on
+  void reset(bool withPrices = false);
+  void open();  // not while the control is hidden
+  void close();
+  bool isOpen() const { return open_; }
+  bool canOpen() const { return used.size() < selected.size(); }
+  int powersLeft() const { return canOpen() ? int(selected.size() - used.size()) : 0; }
+  void showButton();
+  void hideButton();
+
+  void pressButton();
+  void useItem(int i);
+  void useSlot(int slot);  // 0 top, 1 middle, 2 bottom; with the fan in or out
+  void restoreItem(const std::string& power);
+
+  void showDiamondItems(int secondsLeft, int userScore, int opponentScore);  // at every step: now and then it makes the offer
+  void displayDiamondItems(bool leading, int count);
+
+  std::vector<std::string> selected, used;
+  bool offerEnabled = true;  // this match may bring an offer
+  bool offerActive = false;
+
+ private:
+  struct Power {
+    std::string name;
+    ButtonImage* button = nullptr;
+    int slot = -1;  // its place in the fan; -1: waits for one
+    int price = 0;
+    Sprite* tag = nullptr;
+  };
+  void addPower(const std::string& name, int price);
+  void showItem(const Power& power);
+  void showPrice(Power& power);
+  bool pay(Power& power);
+  void killPowerButton(Power& power);
+  void flashButton();
+  void removeFlash();
+  bool usable() const;
+
+  std::vector<Power> powers_;
+  Node* panel_ = nullptr;
+  Node* fan_ = nullptr;
+  ButtonImage* powerButton_ = nullptr;
+  Sprite* flash_ = nullptr;
+  std::function<bool(std::string)> canUse_;
+  std::function<void(std::string, int)> itemUsed_;
+  Fn opened_, closed_;
+  int offerCheckCount_ = 0;
+  bool open_ = false;
+  bool buttonShown_ = false;
+};

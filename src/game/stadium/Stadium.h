@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "core/Words.h"
+
+// What one side brings into the stadium.
+struct StadiumSide {
+  float supporters = 0;  // the chance in percent that a place is taken
+  bool drum = false;
+  bool torch = false;
+  bool flag = false;
+  bool banner = false;  // carried along; nothing shows it
+  std::string nameTag{};
+  int jersey = 0;  // the fans' colour, 0 to 10
+  std::string teamName{};
+  int teamNumber = 0;  // of the logo
+};
+
+// Everything behind the players: sky, stand, crowd, boards and pitch. Add it at the centre of the frame.
+// Its look follows `delegate()->match` and the remote configuration.
+class Stadium : public Node {
+ public:
+  Stadium();
+  ~Stadium() override;
+  void createStadium(const StadiumSide& side1 = {}, const StadiumSide& side2 = {});  // anew at every call
+  void step(float dt);
+  void newExcitement(int side);  // 1 or 2: its fans cheer
+
+  std::function<void(int style)> onGoalStyle{};  // told 1 when the team stadium is built: it has goals of its own
+
+ private:
+  std::unique_ptr<struct StadiumCrowds> crowds_;
+};

@@ -1,29 +1,10 @@
 #pragma once
 
-#include <cstdint>
-
 #include "engine/Life.h"
 #include "engine/Types.h"
+#include "game/page/Input.h"
 
 class PlayerActor;
-
-// The five controls of one figure. The match step clears the kicks and the jump after use.
-struct Input {
-  float frameTime = 0;  // of the current display frame
-  bool left = false;
-  bool right = false;
-  bool kick = false;
-  bool kick2 = false;  // the low kick
-  bool jump = false;
-
-  uint8_t getByte() const { return uint8_t(left | right << 1 | jump << 2 | kick << 3 | kick2 << 4); }
-  float getSpeed() const { return left ? -2.5f : right ? 2.5f : 0; }
-  bool isMoving() const { return left || right; }
-  bool isKicking() const { return kick || kick2; }
-  void resetMovement() { left = right = jump = false; }
-  void reset() { *this = {.frameTime = frameTime}; }
-  Input copy() const { return *this; }
-};
 
 // What the match keeps about a figure, in match units. The scene writes it; the figure itself touches only what is marked.
 struct MatchBody {

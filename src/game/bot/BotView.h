@@ -1,0 +1,76 @@
+// What the computer opponent knows of the match, and what it wants in return.
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "core/MatchSetup.h"
+#include "engine/Types.h"
+
+// Written by the match before each step. World units: x to the right from the centre, speeds per step.
+struct BotView {
+  // ---- Once a match
+  engine::Vec2 stadiumExtra{};  // added to each half of a large stadium
+  int humanSide = 0;            // 1 defends the left goal, 2 the right one
+  std::set<RoomFeature> features{};
+  bool tutorial = false;
+  float mistake = 0;      // 0 plays best, 1 worst
+  bool handicap = false;  // jumps come later still
+
+  // ---- Clock and score
+  float secondsLeft = 9999999;
+  int score1 = 0, score2 = 0;
+
+  // ---- Ball
+  float ballX = 0, ballY = 0, ballVX = 0, ballVY = 0;
+  bool fireBall = false;
+
+  // ---- Figures
+  float scale1 = 0, scale2 = 0;
+  float humanX = 0, humanY = 0;  // while invisible: where it was last seen, on the ground
+  bool humanFrozen = false, humanSizedUp = false, humanInvisible = false;
+  bool humanCloneOrBallFaded = false;
+  unsigned humanItemCount = 0;  // powers taken into the match
+  float botX = 0, botY = 0;
+  bool botFrozen = false, botSizedUp = false, botInvisible = false, botReversed = false, botFainted = false;
+  bool botHasClone = false;
+  bool botWarned = false;  // by the referee, for staying in its own area
+
+  // ---- Goals
+  float botGoalScale = 0, humanGoalScale = 0;
+  bool botGoalBig = false, humanGoalSmall = false;
+
+  // ---- The state of play
+  bool advantage = false;    // a power or the referee favours the bot
+  bool itemsWindow = false;  // the ball is in play and no power is in force
+
+  // ---- Events: set by the match, used up by the bot
+  float sinceBotTouch = 0;   // steps; 0 at each kick or header
+  bool hitBack = false;      // the human has just hit it
+  bool jamReleased = false;  // a ball wedged between the two was lifted
+
+  bool has(RoomFeature feature) const { return features.contains(feature); }
+  // An x or a speed as seen from the bot: below 0 is its own half, and more is nearer the human's goal.
+  float forward(float x) const { return humanSide == 2 ? x : -x; }
+  float goalLine() const { return 221 + stadiumExtra.x; }
+  bool mustAttack() const;
+  bool ballIsAbovePlayerGoal() const;  // it lies on top of the human's goal
+  bool ballIsGoingForGoal() const;     // for the upper part of the bot's own
+};
+
+// The keys that the bot presses in this step.
+struct BotKeys {
+  bool intentLeft = false, intentRight = false, intentJump = false, intentKick = false, intentLowKick = false;
+  bool ballControl = false;  // it dribbles with its head, and the match helps its headers along
+};
+
+// The bot's super powers.
+struct BotItems {
+  std::vector<std::string> stock{};  // given by the match; one goes with each use
+  std::string itemToUse{};
+  bool useItemNow = false;  // the match uses `itemToUse` and clears this
+};
+
+// Why the bot wants to show an emote.
+enum class BotSmiley { spontaneous, scored, conceded, reply };

@@ -1,0 +1,36 @@
+// The computer opponent of every match that the device simulates. It moves nothing itself: the match writes what it
+// sees into its fields, calls `step`, and presses the keys that it wants.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "BotView.h"
+
+class OfflineAI : public BotView, public BotKeys, public BotItems {
+ public:
+  OfflineAI();  // takes room features and kind from `delegate()->match`
+  ~OfflineAI();
+  OfflineAI(const OfflineAI&) = delete;
+  OfflineAI& operator=(const OfflineAI&) = delete;
+
+  // Strength, before the first kick-off.
+  void calculateMistakeFrequencyFromFans(int fans);
+  void setMistakeFrequency(float v);
+
+  void reset();        // at every kick-off, the first too
+  void step(float f);  // so many steps of 1/60 s
+
+  // Each raises the guarded counter "p1Score" or "p2Score", and reads both into `score1` and `score2`.
+  void scoredGoal();
+  void lostGoal();
+
+  void smileyAnswerToPlayer(int emote);
+  std::function<void(int emote, BotSmiley why)> onSmiley{};  // a wish: the match decides whether it shows
+  bool silent = false;                                       // one in five wants none of them shown
+
+ private:
+  void goalFell(bool own);
+  struct Units;
+  std::unique_ptr<Units> units_;
+};

@@ -9,8 +9,8 @@
 
 #include "core/Delegate.h"
 #include "core/GameApp.h"
-#include "engine/Loop.h"
-#include "engine/Screen.h"
+#include "engine/loop/Loop.h"
+#include "engine/draw/Screen.h"
 #include "engine/Switches.h"
 
 namespace {

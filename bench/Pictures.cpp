@@ -1,9 +1,9 @@
 // What a crowd of 500 costs: moving it, making it ready for the graphics chip, drawing it, reading the frame back.
 #include <benchmark/benchmark.h>
 
-#include "engine/GlTexture.h"
-#include "engine/Loop.h"
-#include "engine/Screen.h"
+#include "engine/draw/GlTexture.h"
+#include "engine/loop/Loop.h"
+#include "engine/draw/Screen.h"
 #include "engine/Sprite.h"
 #include "engine/Testing.h"
 

@@ -3,9 +3,9 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/Files.h"
-#include "engine/Loop.h"
-#include "engine/RawInput.h"
-#include "engine/Renderer.h"
+#include "engine/loop/Loop.h"
+#include "engine/loop/RawInput.h"
+#include "engine/draw/Renderer.h"
 #include "engine/Testing.h"
 
 using namespace engine;

@@ -3,10 +3,10 @@
 
 #include <string>
 
-#include "engine/Font.h"
-#include "engine/GlyphSheet.h"
+#include "engine/text/Font.h"
+#include "engine/text/GlyphSheet.h"
 #include "engine/Label.h"
-#include "engine/Screen.h"
+#include "engine/draw/Screen.h"
 
 using namespace engine;
 

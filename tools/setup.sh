@@ -1,5 +1,5 @@
 # Sourced by ./play and ./check: installs what is missing on a Debian 12 machine, and builds.
-packages="g++ cmake ninja-build pkg-config ccache git ca-certificates
+packages="g++ cmake ninja-build pkg-config ccache mold git ca-certificates
   libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libgles-dev libegl-dev libgl1-mesa-dri libegl-mesa0
   libfreetype-dev libharfbuzz-dev libfribidi-dev libfontconfig-dev libpng-dev libjpeg62-turbo-dev
   libcurl4-openssl-dev libsqlite3-dev libcrypto++-dev rapidjson-dev
@@ -27,12 +27,12 @@ build() {
   local dir=build/$1 targets=$2
   shift 2
   mkdir -p "$dir"
-  export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
+  export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
   if [ ! -f "$dir/build.ninja" ]; then
     cmake -S . -B "$dir" -G Ninja "$@" >"$dir/configure.log" 2>&1 || { cat "$dir/configure.log" >&2; exit 1; }
   fi
   local quiet=
   [ -t 1 ] || quiet=--quiet  # a log needs no progress
   # shellcheck disable=SC2086
-  cmake --build "$dir" ${JOBS:+-j "$JOBS"} --target $targets -- $quiet || exit 1
+  cmake --build "$dir" ${JOBS:+-j "$JOBS"} --target $targets -- -k 0 $quiet || exit 1
 }

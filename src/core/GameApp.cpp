@@ -8,6 +8,7 @@
 #include "Fonts.h"
 #include "FrameRate.h"
 #include "Stored.h"
+#include "account/Api.h"
 #include "engine/Audio.h"
 #include "game/Api.h"
 #include "net/SocketTCP.h"
@@ -37,7 +38,7 @@ bool GameApp::onStart() {
   Bridge::listen();
   FrameRate::apply();
   choosePictures();
-  for (auto start : {startStore, startRooms, startTeams, startSocial, startProgress}) start();
+  for (auto start : {startAccount, startGame, startStore, startRooms, startTeams, startSocial, startProgress}) start();
   delegate()->page("Intro", false);
   return true;
 }

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "Credentials.h"
+#include "core/profile/Credentials.h"
 #include "GameManager.h"
 
 class Json;

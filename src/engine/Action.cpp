@@ -4,8 +4,8 @@
 #include <cmath>
 #include <limits>
 
-#include "ActionRunner.h"
-#include "FrameSteps.h"
+#include "engine/loop/ActionRunner.h"
+#include "engine/loop/FrameSteps.h"
 #include "Random.h"
 
 namespace engine {

@@ -3,7 +3,7 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "Loop.h"
+#include "engine/loop/Loop.h"
 #include "Pages.h"
 #include "Store.h"
 

@@ -11,10 +11,10 @@
 #include "App.h"
 #include "Clock.h"
 #include "Files.h"
-#include "FrameSteps.h"
-#include "Missing.h"
-#include "TestRig.h"
-#include "Workers.h"
+#include "engine/loop/FrameSteps.h"
+#include "engine/files/Missing.h"
+#include "engine/loop/TestRig.h"
+#include "engine/loop/Workers.h"
 
 namespace engine {
 

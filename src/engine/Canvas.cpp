@@ -1,9 +1,9 @@
 #include "Canvas.h"
 
 #include "Files.h"
-#include "GlRenderer.h"
-#include "Image.h"
-#include "Screen.h"
+#include "engine/draw/GlRenderer.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Screen.h"
 
 namespace engine {
 

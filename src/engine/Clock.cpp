@@ -8,8 +8,8 @@
 #include <random>
 #include <vector>
 
-#include "FrameSteps.h"
-#include "TestRig.h"
+#include "engine/loop/FrameSteps.h"
+#include "engine/loop/TestRig.h"
 
 namespace engine {
 

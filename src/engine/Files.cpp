@@ -7,7 +7,7 @@
 #include <map>
 
 #include "Switches.h"
-#include "TestRig.h"
+#include "engine/loop/TestRig.h"
 
 namespace engine {
 

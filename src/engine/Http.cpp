@@ -5,9 +5,9 @@
 #include <memory>
 
 #include "App.h"
-#include "Download.h"
-#include "TestRig.h"
-#include "Workers.h"
+#include "engine/files/Download.h"
+#include "engine/loop/TestRig.h"
+#include "engine/loop/Workers.h"
 
 namespace engine {
 

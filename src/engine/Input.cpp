@@ -1,7 +1,7 @@
 #include "Input.h"
 
-#include "Ears.h"
-#include "RawInput.h"
+#include "engine/loop/Ears.h"
+#include "engine/loop/RawInput.h"
 
 namespace engine {
 namespace {

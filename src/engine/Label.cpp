@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "TextPicture.h"
+#include "engine/text/TextPicture.h"
 
 namespace engine {
 

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "Clip.h"
-#include "Ears.h"
-#include "Loop.h"
+#include "engine/loop/Ears.h"
+#include "engine/loop/Loop.h"
 
 namespace engine {
 namespace {

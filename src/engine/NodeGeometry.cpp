@@ -1,5 +1,5 @@
 #include "Clip.h"
-#include "Flat.h"
+#include "engine/draw/Flat.h"
 #include "Node.h"
 
 namespace engine {

@@ -9,10 +9,10 @@
 #include <variant>
 #include <vector>
 
-#include "Colors.h"
+#include "engine/draw/Colors.h"
 #include "Files.h"
-#include "Missing.h"
-#include "Renderer.h"
+#include "engine/files/Missing.h"
+#include "engine/draw/Renderer.h"
 
 namespace engine {
 

@@ -1,4 +1,4 @@
-#include "GlShader.h"
+#include "engine/draw/GlShader.h"
 
 #include <GLES2/gl2.h>
 
@@ -7,7 +7,7 @@
 
 #include "Clock.h"
 #include "Files.h"
-#include "Missing.h"
+#include "engine/files/Missing.h"
 
 namespace engine {
 namespace {

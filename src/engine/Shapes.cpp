@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Colors.h"
-#include "Renderer.h"
+#include "engine/draw/Colors.h"
+#include "engine/draw/Renderer.h"
 
 namespace engine {
 namespace {

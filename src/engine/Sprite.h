@@ -3,7 +3,7 @@
 #include <string_view>
 
 #include "Node.h"
-#include "Renderer.h"
+#include "engine/draw/Renderer.h"
 #include "Shader.h"
 #include "Texture.h"
 

@@ -7,8 +7,8 @@
 #include <optional>
 
 #include "Files.h"
-#include "StoreFile.h"
-#include "TestRig.h"
+#include "engine/files/StoreFile.h"
+#include "engine/loop/TestRig.h"
 
 namespace engine {
 

@@ -12,23 +12,23 @@
 #include "Clip.h"
 #include "Clock.h"
 #include "Files.h"
-#include "Flat.h"
+#include "engine/draw/Flat.h"
 #include "Label.h"
-#include "Loop.h"
-#include "Missing.h"
+#include "engine/loop/Loop.h"
+#include "engine/files/Missing.h"
 #include "Random.h"
-#include "RawInput.h"
-#include "Screen.h"
+#include "engine/loop/RawInput.h"
+#include "engine/draw/Screen.h"
 #include "Switches.h"
-#include "TestRig.h"
-#include "Workers.h"
+#include "engine/loop/TestRig.h"
+#include "engine/loop/Workers.h"
 
 namespace engine {
 
 namespace {
 
 constexpr double firstMoment = 1'700'000'000;  // every test begins at the same time
-constexpr float frameTime = 1 / 60.f;
+constexpr float testFrame = 1 / 60.f;
 TestApp* running = nullptr;
 
 Rect common(Rect a, Rect b) {
@@ -155,7 +155,7 @@ void TestApp::step(int frames, float dt) {
 }
 
 bool TestApp::until(const std::function<bool()>& done, float seconds) {
-  for (float left = seconds; !done(); left -= frameTime) {
+  for (float left = seconds; !done(); left -= testFrame) {
     if (left <= 0) return false;
     step();
   }

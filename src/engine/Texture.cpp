@@ -5,20 +5,20 @@
 
 #include "App.h"
 #include "Files.h"
-#include "GlTexture.h"
-#include "Image.h"
-#include "Missing.h"
-#include "Workers.h"
+#include "engine/draw/GlTexture.h"
+#include "engine/draw/Image.h"
+#include "engine/files/Missing.h"
+#include "engine/loop/Workers.h"
 
 namespace engine {
 namespace {
 
-float scale = 1;
+float density = 1;
 
 class Picture : public GlTexture {
  public:
   Picture(PictureSize size, std::string name, std::string path)
-      : GlTexture(size.w, size.h, Vec2{float(size.w), float(size.h)} / scale), name_(std::move(name)), path_(std::move(path)) {}
+      : GlTexture(size.w, size.h, Vec2{float(size.w), float(size.h)} / density), name_(std::move(name)), path_(std::move(path)) {}
   explicit Picture(Image image) : Picture({image.w, image.h}, {}, {}) { take(std::move(image)); }
 
   bool decoded() const { return decoded_; }
@@ -98,7 +98,7 @@ void dropUnusedTextures() {
 }
 
 void pictureScale(float pixelsPerUnit) {
-  scale = pixelsPerUnit;
+  density = pixelsPerUnit;
   known().clear();
 }
 

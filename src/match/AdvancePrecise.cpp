@@ -9,7 +9,7 @@
 namespace match {
 namespace {
 
-constexpr int64_t stepLength = 4000;
+constexpr int64_t preciseStepLength = 4000;
 constexpr double stepSeconds = 0.004;
 constexpr double clear = 1.000000001;  // of a radius: just outside
 
@@ -64,12 +64,12 @@ class PreciseStep : Referee {
 
 void PreciseStep::run() {
   if (state.phase != Phase::Over) play();
-  state.time += stepLength;
+  state.time += preciseStepLength;
 }
 
 void PreciseStep::play() {
   at(0);
-  for (int p; const InputEvent* input = feed_.next(state.time + stepLength, p);) {
+  for (int p; const InputEvent* input = feed_.next(state.time + preciseStepLength, p);) {
     flow(double(input->time - state.time) * 1e-6);
     apply(p, *input);
   }
@@ -343,7 +343,7 @@ void PreciseStep::runKicks(int p) {
 
 void advancePrecise(State& state, const Rules& rules, const Inputs& inputs, int64_t until, std::vector<Event>* events) {
   PreciseStep step(state, rules, inputs, events);
-  while (due(state, until, stepLength)) step.run();
+  while (due(state, until, preciseStepLength)) step.run();
 }
 
 }  // namespace match

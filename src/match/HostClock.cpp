@@ -5,7 +5,7 @@
 
 namespace match {
 namespace {
-constexpr int64_t second = 1'000'000;
+constexpr int64_t twoSeconds = 2'000'000;
 }
 
 void HostClock::hear(const SnapshotHeader& snapshot, int64_t clock, bool spectator) {
@@ -31,7 +31,7 @@ uint16_t HostClock::delayMs() const {
 
 void HostClock::sample(int64_t offset, int64_t clock) {
   samples_.push_back({clock, offset});
-  while (samples_.size() > 1 && samples_.front().clock < clock - 2 * second) samples_.pop_front();
+  while (samples_.size() > 1 && samples_.front().clock < clock - twoSeconds) samples_.pop_front();
   const auto [least, most] = std::minmax_element(samples_.begin(), samples_.end(), [](auto& a, auto& b) { return a.offset < b.offset; });
   best_ = most->offset;
   spread_ = std::min<int64_t>(best_ - least->offset, 200'000);
@@ -40,7 +40,7 @@ void HostClock::sample(int64_t offset, int64_t clock) {
 void HostClock::measureRoundTrip(const SnapshotHeader& snapshot, int64_t clock) {
   if (!snapshot.echoClock) return;
   const int64_t trip = int64_t(uint32_t(clock) - snapshot.echoClock) - snapshot.holdUs;
-  if (trip < 1 || trip >= 2 * second) return;
+  if (trip < 1 || trip >= twoSeconds) return;
   roundTrip_ = roundTripKnown_ ? (trip + 9 * roundTrip_) / 10 : trip;
   roundTripKnown_ = true;
 }

@@ -9,7 +9,7 @@ namespace match {
 namespace {
 
 constexpr int64_t remembered = 1'500'000;
-constexpr int64_t farthestAhead = 5'000'000;  // of what the host confirmed, wherever a clock may point
+constexpr int64_t farthestPrediction = 5'000'000;  // of what the host confirmed, wherever a clock may point
 constexpr double teleport = 60;               // nothing moves as far in a step
 
 Vec placeOf(const State& state, int body) {
@@ -34,7 +34,7 @@ void Timeline::rebuild(const Inputs& inputs, int64_t from, int64_t until) {
   if (known != history_.begin()) --known;
   states_.assign(1, *known);
   events_.clear();
-  until = std::min(std::max(until, confirmedTime()), confirmedTime() + farthestAhead);
+  until = std::min(std::max(until, confirmedTime()), confirmedTime() + farthestPrediction);
   while (end() < until) {
     playOn(inputs);
     while (known != history_.end() && known->time < end()) ++known;
@@ -44,7 +44,7 @@ void Timeline::rebuild(const Inputs& inputs, int64_t from, int64_t until) {
 }
 
 void Timeline::extend(const Inputs& inputs, int64_t until) {
-  until = std::min(until, confirmedTime() + farthestAhead);
+  until = std::min(until, confirmedTime() + farthestPrediction);
   while (end() < until) playOn(inputs);
 }
 

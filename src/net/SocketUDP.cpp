@@ -11,7 +11,7 @@
 #include "match/Bytes.h"
 
 namespace {
-constexpr size_t headerSize = 17;
+constexpr size_t datagramHeaderSize = 17;
 constexpr int nap = 50;  // ms
 }  // namespace
 
@@ -65,12 +65,12 @@ void SocketUDP::receive() {
 }
 
 void SocketUDP::received(const char* data, int length) {
-  if (length < int(headerSize)) return;
+  if (length < int(datagramHeaderSize)) return;
   ByteReader header({data, size_t(length)});
   int32_t session = header.i32(), sequence = header.i32(), id = header.i32();
   header.u8();
   bool hasPayload = header.i32() != 0;
   if (session != sessionId_ || sequence <= lastSequence_) return;
   lastSequence_ = sequence;
-  received_(id, hasPayload ? length - int(headerSize) : 0, data + headerSize);
+  received_(id, hasPayload ? length - int(datagramHeaderSize) : 0, data + datagramHeaderSize);
 }

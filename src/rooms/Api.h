@@ -1,11 +1,8 @@
+// All that the rest of the game may know of this feature.
 #pragma once
 
-class SocketTCP;
+#include "rooms/cups/Api.h"
+#include "rooms/hosted/Api.h"
+#include "rooms/seasons/Api.h"
 
 void startRooms();  // at launch: hears pushes, and resets what belongs to the account when that ends
-
-class PlayerRooms {
- public:
-  static PlayerRooms* getInstance();
-  void listen(SocketTCP* socket);  // while the controller is being made: never ask for it here
-};

@@ -1,17 +1,6 @@
+// All that the rest of the game may know of this feature.
 #pragma once
 
-#include "Intro.h"
-#include "Register.h"
-#include "Splash.h"
-
-class ModesScene {  // the home page; what it shows is refreshed only while it runs
- public:
-  static Ref<Node> createScene();
-  static void addNewItemBadgeToStore();
-  static void updateBadges(bool friends);
-  static void updateTimers();
-};
-class MenuScene {
- public:
-  static Ref<Node> createScene();
-};
+#include "scenes/home/Api.h"
+#include "scenes/lobby/Api.h"
+#include "scenes/title/Api.h"

@@ -1,39 +1,7 @@
+// All that the rest of the game may know of this feature.
 #pragma once
 
-#include <mutex>
-#include <string>
+#include "social/friends/Api.h"
+#include "social/news/Api.h"
 
 void startSocial();  // at launch: hears pushes, and resets what belongs to the account when that ends
-
-class FriendManager {
- public:
-  static FriendManager* getInstance();
-  void requestArrived();
-};
-
-class PopupFriendsNew {
- public:
-  static PopupFriendsNew* getActivePopup();  // null: not open
-  void updateCounts();
-};
-
-class NotificationManager {
- public:
-  static NotificationManager* getInstance();
-  void pushNotificationReceived(const std::string& payload, bool flag);
-  void openedFromNotification(const std::string& payload);
-  void pushNotificationTokenReceived(const std::string& token, const std::string& playerId);
-  // Reminders of this device: there is nobody here who would show them.
-  void scheduleNotification(const std::string& /*key*/, const std::string& /*text*/, int /*delayMinutes*/, bool) {}
-  void unscheduleNotification(const std::string& /*key*/) {}
-  double daysSinceLastLogin = 0;
-
-  struct Push {
-    std::string token, playerId;
-  };
-  Push push() const;  // any thread
-
- private:
-  mutable std::mutex lock_;
-  Push push_;
-};

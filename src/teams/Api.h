@@ -1,15 +1,6 @@
+// All that the rest of the game may know of this feature.
 #pragma once
 
-#include "core/Words.h"
+#include "teams/service/Api.h"
 
 void startTeams();  // at launch: hears pushes, and resets what belongs to the account when that ends
-
-class TeamManager {
- public:
-  static TeamManager* getInstance();
-  void fetchTeamData(bool force, Fn done = {});
-
-  // What the server's configuration sets.
-  int giftPercent = 0, bagOpenUserCount = 0, listViewUserCount = 0, createDiamond = 0, createMinSupporters = 0, memberCountMax = 0,
-      maxDelayForServerRequest = 0;
-};

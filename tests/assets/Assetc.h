@@ -31,7 +31,7 @@ class Assetc : public testing::Test {
  protected:
   void SetUp() override {
     fs::remove_all(root_);
-    for (const auto* folder : {"source/fonts", "source/plain/data", "source/art/tpl", "source/audio", "source/texts"})
+    for (const auto* folder : {"source/fonts", "source/plain/data", "source/art/tpl", "source/art/pictures", "source/audio", "source/texts"})
       fs::create_directories(root_ / folder);
     write("audio/recipes.txt", "");
     write("assets.tsv",
@@ -41,7 +41,7 @@ class Assetc : public testing::Test {
           "later.png\tpicture\t12x12\tNot drawn yet\tother\t\n");
     write("art/tpl/missing.svg", "<svg><rect width='${w}' height='${h}' fill='#fff'/></svg>");
     write("art/tpl/box.svg", "<svg defaults='x=2'><rect x='${x}' y='2' width='${w-x*2}' height='${h-4}' fill='${fill}'/></svg>");
-    write("art/pictures.tsv", "red.png box fill=#f00\nblue{1..2}.png box fill=#00f,#00c\n");
+    write("art/pictures/own.tsv", "red.png box fill=#f00\nblue{1..2}.png box fill=#00f,#00c\n");
     write("plain/data/words.txt", "as it is");
   }
   void TearDown() override { fs::remove_all(root_); }

@@ -7,7 +7,7 @@ TEST_F(Assetc, MakesEveryListedPictureAndThenOnlyWhatChanged) {
   EXPECT_TRUE(first.contains("texture-sd/later.png"));
   EXPECT_EQ(tool("build").said, "");
 
-  write("art/pictures.tsv", "red.png box fill=#f00\nblue{1..2}.png box fill=#00f,#00a\n");
+  write("art/pictures/own.tsv", "red.png box fill=#f00\nblue{1..2}.png box fill=#00f,#00a\n");
   fs::remove(target() / "texture/red.png");
   ASSERT_EQ(tool("build").status, 0);
   for (const auto& [file, time] : files()) {
@@ -21,14 +21,14 @@ TEST_F(Assetc, MakesEveryListedPictureAndThenOnlyWhatChanged) {
 }
 
 TEST_F(Assetc, TellsTheLineOfAFaultAndMakesTheRest) {
-  write("art/pictures.tsv", "red.png box fill=#f00\nblue{1..2}.png box\n");
+  write("art/pictures/own.tsv", "red.png box fill=#f00\nblue{1..2}.png box\n");
   const auto answer = tool("build");
   EXPECT_NE(answer.status, 0);
-  EXPECT_NE(answer.said.find("pictures.tsv:2"), std::string::npos) << answer.said;
+  EXPECT_NE(answer.said.find("own.tsv:2"), std::string::npos) << answer.said;
   EXPECT_TRUE(fs::exists(target() / "texture/red.png"));
 
   write("art/tpl/box.svg", "<svg><g fill='#f00'><rect width='9' height='9' outline='2'/></g></svg>");
-  EXPECT_NE(tool("build").said.find("pictures.tsv:1: box: the border of <rect> would get lost"), std::string::npos);
+  EXPECT_NE(tool("build").said.find("own.tsv:1: box: the border of <rect> would get lost"), std::string::npos);
 }
 
 TEST_F(Assetc, LetsSeveralBuildsRunAtOnce) {
@@ -39,7 +39,7 @@ TEST_F(Assetc, LetsSeveralBuildsRunAtOnce) {
 }
 
 TEST_F(Assetc, ChecksForPlatesAndForWhatIsCutOffOrBlank) {
-  write("art/pictures.tsv", "red.png box fill=#f00 x=0\nblue1.png box fill=none\n");
+  write("art/pictures/own.tsv", "red.png box fill=#f00 x=0\nblue1.png box fill=none\n");
   ASSERT_EQ(tool("build").status, 0);
   const auto answer = tool("check");
   EXPECT_NE(answer.status, 0);

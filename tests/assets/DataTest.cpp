@@ -39,7 +39,7 @@ TEST_F(Assetc, PacksTranslationsAndListsWhatIsMissing) {
 TEST_F(Assetc, FindsTranslationsThatWouldNotShow) {
   fs::copy("assets/grobold.ttf", root_ / "source/plain/grobold.ttf");
   write("assets.tsv", "");
-  write("art/pictures.tsv", "");
+  write("art/pictures/own.tsv", "");
   write("texts/a.txt", "%s has %i\n  tr %s %i\n  fr %i %s\n  de %s hat\n  ar %s %i\nOne\n  es 一\n  da \xC3\x89n\n");
   ASSERT_EQ(tool("build").status, 0);
   const auto answer = tool("check").said;
@@ -53,7 +53,7 @@ TEST_F(Assetc, FindsTranslationsThatWouldNotShow) {
 }
 
 TEST_F(Assetc, HoldsTheCatalogueToTheFiguresPictures) {
-  write("art/pictures.tsv", "");
+  write("art/pictures/own.tsv", "");
   std::string list = "offline.json\tdata\t-\tCatalogue\tother\t\n";
   for (const auto* files : {"head/{0..9}", "yaka/{0..9,201}", "krampon/{0..9,201}", "mask/{3,100}"})
     list += std::string("player/") + files + ".png\tpicture\t8x8\tParts\tfigure\t\n";

@@ -75,7 +75,7 @@ TEST_F(Assetc, HearsWhatIsWrongWithASound) {
   write("assets.tsv",
         "{good,silent,cut,late,click,long}.wav\tsound\t~0.3 s\tTried\tother\t\n"
         "{loop,jump}.mp3\tmusic\t~0.5 s\tTried\tother\t\n");
-  write("art/pictures.tsv", "");
+  write("art/pictures/own.tsv", "");
   const auto folder = root_ / "source/plain/audio";
   fs::create_directories(folder);
   const auto ending = [](double t) { return beep(t) * (1 - 2 * t); };

@@ -8,7 +8,7 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "core/Words.h"
-#include "engine/Loop.h"
+#include "engine/loop/Loop.h"
 #include "engine/Testing.h"
 #include "net/SocketTCP.h"
 

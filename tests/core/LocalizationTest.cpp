@@ -6,7 +6,7 @@
 #include "core/GameManager.h"
 #include "core/LocalizationManager.h"
 #include "core/Words.h"
-#include "engine/Font.h"
+#include "engine/text/Font.h"
 #include "engine/Testing.h"
 #include "ui/Make.h"
 

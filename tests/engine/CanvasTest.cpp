@@ -84,14 +84,14 @@ TEST_F(Cards, LookTheSameThroughACanvas) {
   pictureScale(2);
   show(card("hd"));
   const Shot live(t);
-  EXPECT_TRUE(t.png("pictures/card-live.png"));
+  EXPECT_TRUE(t.png("looks/card-live.png"));
 
   auto canvas = make<Canvas>(int(cardSize.x), int(cardSize.y));
   canvas->anchor(corner::bottomLeft);
   canvas->draw(*card("hd"));
   show(canvas);
   const Shot baked(t);
-  EXPECT_TRUE(t.png("pictures/card-baked.png"));
+  EXPECT_TRUE(t.png("looks/card-baked.png"));
   EXPECT_LE(apart(live, baked), 3);
 }
 
@@ -102,7 +102,7 @@ TEST_F(Cards, DifferOnlyInSharpnessBetweenThePictureSets) {
   pictureScale(1);
   show(card("sd"));
   const Shot coarse(t);
-  EXPECT_TRUE(t.png("pictures/card-sd.png"));
+  EXPECT_TRUE(t.png("looks/card-sd.png"));
   auto around = [](const Shot& shot, Vec2 p) {
     float sum[3]{};
     for (int i = 0; i < 64; ++i) {

@@ -4,8 +4,8 @@
 
 #include <string>
 
-#include "engine/FrameSteps.h"
-#include "engine/TestRig.h"
+#include "engine/loop/FrameSteps.h"
+#include "engine/loop/TestRig.h"
 
 using namespace engine;
 

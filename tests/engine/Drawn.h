@@ -5,8 +5,8 @@
 #include <string>
 
 #include "engine/Files.h"
-#include "engine/Image.h"
-#include "engine/Screen.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Screen.h"
 #include "engine/Testing.h"
 
 // Pictures that a test draws itself, and what became of them on screen.

@@ -6,7 +6,7 @@
 #include <fstream>
 
 #include "engine/Switches.h"
-#include "engine/TestRig.h"
+#include "engine/loop/TestRig.h"
 
 using namespace engine;
 namespace fs = std::filesystem;

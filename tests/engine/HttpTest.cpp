@@ -12,8 +12,8 @@
 #include <fstream>
 #include <thread>
 
-#include "engine/Download.h"
-#include "engine/TestRig.h"
+#include "engine/files/Download.h"
+#include "engine/loop/TestRig.h"
 #include "engine/Testing.h"
 
 using namespace engine;

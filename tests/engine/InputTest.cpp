@@ -1,3 +1,4 @@
+#include "Heard.h"
 #include "engine/Input.h"
 
 #include <gtest/gtest.h>
@@ -9,8 +10,6 @@ using namespace engine;
 
 namespace {
 
-std::string heard;
-std::string flush() { return std::exchange(heard, {}); }
 
 // Claims every finger and tells what it hears: "name+" began, ">" moved, "-" ended, "x" cancelled.
 struct Pad : Node {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Drawn.h"
-#include "engine/GlyphSheet.h"
+#include "engine/text/GlyphSheet.h"
 #include "engine/Sprite.h"
 
 using namespace engine;
@@ -200,7 +200,7 @@ TEST_F(LabelPicture, OnePageOfText) {
       y -= 1.3f * size + 4;
     }
   }
-  ASSERT_TRUE(t.png("pictures/text.png"));
+  ASSERT_TRUE(t.png("looks/text.png"));
   EXPECT_LE(t.drawn.drawCalls, 2);
 
   const Shot shot(t);

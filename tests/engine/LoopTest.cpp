@@ -1,4 +1,5 @@
-#include "engine/Loop.h"
+#include "Heard.h"
+#include "engine/loop/Loop.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -11,8 +12,6 @@ using namespace engine;
 
 namespace {
 
-std::string heard;  // what happened, in words
-std::string flush() { return std::exchange(heard, {}); }
 
 struct Teller : Node {
   explicit Teller(std::string name) { this->name(std::move(name)); }

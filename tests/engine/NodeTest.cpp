@@ -6,7 +6,7 @@
 
 #include "engine/Clip.h"
 #include "engine/Clock.h"
-#include "engine/Screen.h"
+#include "engine/draw/Screen.h"
 #include "engine/Sprite.h"
 #include "engine/Testing.h"
 

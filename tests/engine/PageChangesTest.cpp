@@ -5,7 +5,8 @@
 #include <mutex>
 #include <thread>
 
-#include "engine/RawInput.h"
+#include "Heard.h"
+#include "engine/loop/RawInput.h"
 #include "engine/Testing.h"
 
 extern "C" size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));
@@ -14,8 +15,6 @@ using namespace engine;
 
 namespace {
 
-std::string heard;
-std::string flush() { return std::exchange(heard, {}); }
 
 // Hands replies back late and from other threads, as connections do.
 class Postmen {

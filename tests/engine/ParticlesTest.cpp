@@ -6,7 +6,7 @@
 
 #include "engine/Files.h"
 #include "engine/Random.h"
-#include "engine/Screen.h"
+#include "engine/draw/Screen.h"
 #include "engine/Testing.h"
 
 using namespace engine;

@@ -9,7 +9,7 @@
 #include <fstream>
 #include <thread>
 
-#include "engine/TestRig.h"
+#include "engine/loop/TestRig.h"
 
 using namespace engine;
 namespace fs = std::filesystem;

@@ -61,7 +61,7 @@ TEST(Tilt, LeansAWheelBackOverACrowdThatIsOneDrawCall) {
   wheel->leanBack(-40);
   base->standOut(-0.055f * frame().y);
   const Shot leaning(t);
-  EXPECT_TRUE(t.png("pictures/wheel.png"));
+  EXPECT_TRUE(t.png("looks/wheel.png"));
   const float lean = -40 / 57.29578f, turned = -20 / 57.29578f, eye = 0.866f * frame().y;
   for (const auto& [own, color] : dots) {
     const Vec2 onDisc{own.x * std::cos(turned) - own.y * std::sin(turned), own.x * std::sin(turned) + own.y * std::cos(turned)};

@@ -6,7 +6,7 @@
 
 namespace {
 
-const std::string key = "0123456789abcdef";
+const std::string frameKey = "0123456789abcdef";
 
 struct Taken {
   int id = 0;
@@ -52,17 +52,17 @@ TEST(Frame, WithAnImpossibleLengthEndsTheStream) {
 
 TEST(Frame, SecretsDifferEachTimeAndOpenWithTheKeyAlone) {
   const std::string text = R"({"password":"geheim"})";
-  auto one = encrypted(text, key), other = encrypted(text, key);
+  auto one = encrypted(text, frameKey), other = encrypted(text, frameKey);
   ASSERT_TRUE(one && other);
   EXPECT_NE(*one, *other);
   EXPECT_EQ(one->size(), 16 + 32u);
-  EXPECT_EQ(decrypted(*one, key), text);
-  EXPECT_EQ(decrypted(*other, key), text);
-  EXPECT_EQ(decrypted(*encrypted("", key), key), "");
+  EXPECT_EQ(decrypted(*one, frameKey), text);
+  EXPECT_EQ(decrypted(*other, frameKey), text);
+  EXPECT_EQ(decrypted(*encrypted("", frameKey), frameKey), "");
   EXPECT_NE(decrypted(*one, "fedcba9876543210"), text);
-  EXPECT_EQ(decrypted("fedcba9876543210\x9d\x56\x88\xb6\xf6\x83\x36\xe7\x6b\xd6\x2a\xaf\x30\x9e\xcf\xbb", key), R"({"a":1})");
+  EXPECT_EQ(decrypted("fedcba9876543210\x9d\x56\x88\xb6\xf6\x83\x36\xe7\x6b\xd6\x2a\xaf\x30\x9e\xcf\xbb", frameKey), R"({"a":1})");
 
   EXPECT_FALSE(encrypted(text, ""));  // without a key nothing leaves
   EXPECT_FALSE(encrypted(text, "short"));
-  for (size_t length : {0, 15, 16, 17, 47}) EXPECT_FALSE(decrypted(std::string_view(*one).substr(0, length), key)) << length;
+  for (size_t length : {0, 15, 16, 17, 47}) EXPECT_FALSE(decrypted(std::string_view(*one).substr(0, length), frameKey)) << length;
 }

@@ -143,7 +143,7 @@ void checkSources(const List& list, const fs::path& sources, Faults& faults) {
 
 bool check(const fs::path& source, const fs::path& target) {
   const auto list = readList(source / "assets.tsv");
-  const auto recipes = readRecipes(source / "art/pictures.tsv", list);
+  const auto recipes = readRecipes(source / "art/pictures", list);
   Studio studio(source / "art", drawnPictures(recipes));
   std::set<std::string> drawn, reaching;
   for (const auto& recipe : recipes) {

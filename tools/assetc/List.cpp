@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <regex>
+#include <set>
 #include <stdexcept>
 
 #include "Xml.h"
@@ -81,8 +82,7 @@ std::vector<Region> regions(const Asset& sheet) {
   return all;
 }
 
-std::vector<Recipe> readRecipes(const fs::path& file, const List& list) {
-  std::vector<Recipe> recipes;
+static void addRecipes(std::vector<Recipe>& recipes, const fs::path& file, const List& list) {
   std::map<std::string_view, const Asset*> known;
   for (const auto& asset : list.assets) known.emplace(asset.file, &asset);
   eachLine(file, [&](const std::string& line, int number) {
@@ -92,7 +92,8 @@ std::vector<Recipe> readRecipes(const fs::path& file, const List& list) {
     const auto names = family(fields[0].first), drawings = family(fields[1].first);
     for (size_t i = 0; i < names.size(); ++i) {
       const auto at = names[i].find('@');
-      Recipe recipe{.name = names[i], .file = names[i].substr(0, at), .drawing = drawings[i % drawings.size()], .line = number};
+      Recipe recipe{.name = names[i], .file = names[i].substr(0, at), .drawing = drawings[i % drawings.size()]};
+      recipe.where = file.string() + ":" + std::to_string(number);
       const auto asset = known.find(recipe.file);
       if (asset == known.end()) throw std::runtime_error(recipe.file + " is not in assets.tsv");
       if (at != names[i].npos) recipe.region = cell(names[i].substr(at + 1), *asset->second);
@@ -104,6 +105,12 @@ std::vector<Recipe> readRecipes(const fs::path& file, const List& list) {
       recipes.push_back(std::move(recipe));
     }
   });
+}
+
+std::vector<Recipe> readRecipes(const fs::path& folder, const List& list) {
+  const std::set<fs::path> files(fs::directory_iterator(folder), fs::directory_iterator{});
+  std::vector<Recipe> recipes;
+  for (const auto& file : files) addRecipes(recipes, file, list);
   return recipes;
 }
 

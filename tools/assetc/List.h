@@ -38,12 +38,12 @@ struct Region {
 };
 std::vector<Region> regions(const Asset& sheet);  // as its notes give them
 
-// art/pictures.tsv: what each picture, or each region of a sheet, is drawn with.
+// art/pictures/*.tsv: what each picture, or each region of a sheet, is drawn with.
 struct Recipe {
   std::string name{}, file{}, drawing{};  // a region's name is its file's with @ and the place
   Scope values{};
   std::optional<Region> region{};
-  int line = 0;
+  std::string where{};  // file and line
 };
-std::vector<Recipe> readRecipes(const fs::path& file, const List& list);
+std::vector<Recipe> readRecipes(const fs::path& folder, const List& list);
 Studio::Pictures drawnPictures(const std::vector<Recipe>& recipes);

@@ -60,7 +60,7 @@ std::uint64_t digestOfFonts(const fs::path& folder) {
 
 std::vector<Job> pictureJobs(const fs::path& source) {
   const auto list = std::make_shared<List>(readList(source / "assets.tsv"));
-  const auto all = readRecipes(source / "art/pictures.tsv", *list);
+  const auto all = readRecipes(source / "art/pictures", *list);
   std::map<std::string_view, std::vector<const Recipe*>> recipes;
   for (const auto& recipe : all) recipes[recipe.file].push_back(&recipe);
   Studio studio(source / "art", drawnPictures(all));
@@ -86,7 +86,7 @@ std::vector<Job> pictureJobs(const fs::path& source) {
                            static_cast<int>(area.y * 2)});
         }
     } catch (const std::exception& e) {
-      failures[i] = source.string() + "/art/pictures.tsv:" + std::to_string(found->second.front()->line) + ": " + e.what();
+      failures[i] = found->second.front()->where + ": " + e.what();
     }
     for (const auto& copy : copies(asset)) jobs[i].files.push_back(copy.path);
     jobs[i].digest = digestOf(parts, fonts);

@@ -114,7 +114,7 @@ void drawSheets(const fs::path& source, const fs::path& target, const std::vecto
   const auto folder = fs::absolute(target).parent_path() / "sheets";
   const auto list = readList(source / "assets.tsv");
   std::map<std::string, bool> drawn;
-  const auto recipes = readRecipes(source / "art/pictures.tsv", list);
+  const auto recipes = readRecipes(source / "art/pictures", list);
   for (const auto& recipe : recipes) drawn[recipe.file] = true;
   drawScenes(source / "art", Studio(source / "art", drawnPictures(recipes)), folder, only);
   std::map<std::string, std::vector<Shown>> groups;

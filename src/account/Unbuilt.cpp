@@ -1,0 +1,21 @@
+#include "Api.h"
+
+GameServicesManager* GameServicesManager::getInstance() {
+  static auto* instance = new GameServicesManager;
+  return instance;
+}
+void GameServicesManager::loginToGameServices(Fn) {}
+void GameServicesManager::checkLoginGameServicesFromMenu() {}
+void GameServicesManager::reportGameServicesID() {}
+void GameServicesManager::loggedInCallback(const std::string&, const std::string&) {}
+void GameServicesManager::loggedOutCallback() {}
+void GameServicesManager::forceNextGameServicesIDReport() {}
+
+FacebookManager* FacebookManager::getInstance() {
+  static auto* instance = new FacebookManager;
+  return instance;
+}
+void FacebookManager::connectedToFacebook(bool, const std::string&, const std::string&, const std::string&, const std::string&) {}
+
+void openRateGame() {}
+void openFacebookReward(bool, int) {}

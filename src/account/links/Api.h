@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+#include "core/Words.h"
+
+class GameServicesManager {
+ public:
+  static GameServicesManager* getInstance();
+  void loginToGameServices(Fn done);
+  void checkLoginGameServicesFromMenu();  // at the first visit
+  void reportGameServicesID();
+  void loggedInCallback(const std::string& id, const std::string& name);
+  void loggedOutCallback();
+  void forceNextGameServicesIDReport();
+  std::string playerId, playerName;
+  bool signedIn = false;
+};
+
+class FacebookManager {
+ public:
+  static FacebookManager* getInstance();
+  void connectedToFacebook(bool ok, const std::string& token, const std::string& id, const std::string& name, const std::string& fourth);
+};
+
+void openFacebookReward(bool connectedBefore, int gold);

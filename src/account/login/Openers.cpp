@@ -1,0 +1,10 @@
+#include "Api.h"
+#include "PopupLogin.h"
+#include "PopupSignup.h"
+
+void openLogin(Fn closed) {
+  openPopup<PopupLogin>()->onClose([closed = std::move(closed)](PopupBase*) { engine::fire(closed); });
+}
+void openSignup(std::function<void(std::string, std::string)> signedUp) {
+  openPopup<PopupSignup>()->onSignup([signedUp = std::move(signedUp)](PopupSignup* popup) { signedUp(popup->username, popup->password); });
+}

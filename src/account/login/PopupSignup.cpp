@@ -1,0 +1,85 @@
+#include "PopupSignup.h"
+
+#include "account/Api.h"
+#include "core/Ask.h"
+#include "core/Bridge.h"
+#include "core/Delegate.h"
+#include "core/LocalizationManager.h"
+#include "core/UserSettings.h"
+#include "ui/Dialogs.h"
+#include "ui/Make.h"
+#include "ui/MyTextField.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int longestName = 11;
+
+std::string suggestedName() {
+  std::string name = delegate()->facebookName;
+  if (name.empty()) name = GameServicesManager::getInstance()->playerName;
+  std::erase(name, ' ');
+  return cut(toLower(convertUnicode(name)), longestName);
+}
+
+Body request(const std::string& name) {
+  const auto& d = *delegate();
+  Body body{{"username", toLower(name)}};
+  if (!d.facebookToken.empty()) body.add("token", d.facebookToken).add("facebookid", d.facebookId).add("facebookname", d.facebookName);
+  if (const auto& id = GameServicesManager::getInstance()->playerId; !id.empty()) body.add("gameServicesId", id);
+  const std::string country = UserSettings::getInstance()->getSelectedCountry();
+  return body.add("country", country.empty() ? Bridge::getInstance()->getCountryCode() : country);
+}
+
+}  // namespace
+
+PopupSignup* PopupSignup::setUp() {
+  popup->closableByBackKey = false;
+  return this;
+}
+
+void PopupSignup::build() {
+  const float width = content()->add<Sprite>({.z = -1, .height = .75_h}, "popup/com/bg-430x320.png")->box().w;
+  addText(content(), {.at = {0, .265625_h}}, tr("Enter Your Username"), look(.0625_h, ink::peach).within(.8f * width));
+  const bool twoLines = LocalizationManager::getInstance()->russian;
+  const TextStyle style = look(.0375_h);
+  auto* note = addText(content(), {.at = {0, 55_u}}, tr("( Usernames with insults will get banned )"),
+                       twoLines ? style.boxed({.8f * width, .15625_h}) : style.within(.9f * width));
+  if (twoLines) note->anchor({.5f, .75f});
+
+  nameField = content()->add<MyTextField>({.at = {0, -.015625_h}});
+  nameField->maxLength = longestName - 1;  // one more may go beyond it
+  nameField->cutToLength = true;
+  nameField->makeGreen();
+  nameField->setFormSize(240_u, 35_u);
+  nameField->input->setPlaceHolder(tr("Username"));
+  if (delegate()->facebookName.empty()) nameField->enableFlash();
+  nameField->input->setString(suggestedName());
+  nameField->updateCursor();
+  addButton(content(), {.at = {0, -.328125_h}, .height = .15625_h}, "button/green-150x50.png", tr("Okay"),
+            [this] { submit(nameField->input->getString()); });
+}
+
+void PopupSignup::submit(const std::string& name) {
+  if (name.empty()) {
+    DialogSimpleAlert::show(tr("Register Failed"), tr("Please enter a username."));
+    return;
+  }
+  username = name;
+  ask(alive, 101, request(name), [this](const Reply& reply) { answered(reply); }, {.overlay = true, .secret = true});
+}
+
+void PopupSignup::answered(const Reply& reply) {
+  const std::string name = reply.whole.text("username"), secret = reply.whole.text("password");
+  if (reply.ok && !name.empty() && !secret.empty()) {  // with less nobody could ever log in
+    username = name;
+    password = secret;
+    return fire(signupCallback, this);
+  }
+  if (reply.silent) {
+    refused(reply, tr("Connection Error"), tr("Connection with the server could not be established."));
+    return;
+  }
+  DialogSimpleAlert::show(tr("Register Failed"), reply.error, guard(alive, [this] { nameField->flashOnce(); }));
+}

@@ -1,0 +1,99 @@
+// What a lost line shows, and where it leads.
+#include <cmath>
+
+#include "core/Ask.h"
+#include "core/Busy.h"
+#include "core/Delegate.h"
+#include "core/Stored.h"
+#include "core/Words.h"
+#include "engine/Clock.h"
+#include "net/ServerManager.h"
+#include "net/SocketTCP.h"
+#include "scenes/Api.h"
+#include "social/Api.h"
+#include "ui/DialogSimpleAlert.h"
+
+namespace {
+
+enum { LoggedOnElsewhere = 102, ServerMessage = 6005, FriendRequest = 7106 };
+
+// The dialog is seen to go first.
+void leaveFor(const char* page, bool fade) {
+  engine::after(engine::page()->alive, .1f, [=] { delegate()->page(page, fade); });
+}
+
+// Whoever is connecting says so, and so does the page where servers are chosen.
+bool othersTellOfIt() {
+  const auto* d = delegate();
+  return d->offline || d->match.tutorialMatch || d->pageState == pages::Splash || d->hasActiveLostConnectionPopup() ||
+         ServerManager::getInstance()->connecting();
+}
+
+void connectionFailed() {
+  if (othersTellOfIt()) return;
+  Busy::takeDown();
+  auto* alert = (new DialogSimpleAlert)->setUp();
+  alert->setTitle(tr("Connection Error"));
+  alert->setMessage(tr("Connection with the server could not be established."));
+  alert->setButtonTitle(tr("Try Again"));
+  alert->onClose([](PopupBase*) { leaveFor("Splash", false); });
+  delegate()->connectionErrorPopup = alert;
+  alert->openAndForget();
+}
+
+void connectionLost() {
+  auto* d = delegate();
+  if (othersTellOfIt() || d->inBackground || d->multiLoginShowing) return;
+  // Nobody is surprised after a while in the background.
+  if (d->justResumed && d->pageState != pages::Game && !d->pageSwitching) return d->page("Splash", false);
+  Busy::takeDown();
+  d->connectionLostPopup =
+      DialogSimpleAlert::show(tr("Connection Lost"), tr("The connection to the server was lost."), [] { leaveFor("Splash", true); });
+}
+
+void tellOfFriendRequest(const std::string& username) {
+  const auto* d = delegate();
+  if (!d->featureOn("social") || username.empty()) return;
+  FriendManager::getInstance()->requestArrived();
+  if (d->pageState == pages::Modes) ModesScene::updateBadges(true);
+  if (auto* friends = PopupFriendsNew::getActivePopup()) friends->updateCounts();
+  if (d->pageState != pages::Game && !d->match.tutorialMatch)
+    DialogSimpleAlert::show(tr("Friend Request"), tr("%s wants to be your friend.", username));
+}
+
+// Two devices with one account would throw each other out for ever: the automatic login looks at this count.
+void countMultiLogin() {
+  Stored<double> until("multiLoginEnableTime"), tries("multiLoginTryCount");
+  const double now = std::floor(engine::epochSeconds());
+  StoreTogether together;
+  if (until < now) {
+    until = now + 120;
+    tries = 1;
+  } else if (tries < 3) {
+    tries = tries + 1;
+  }
+}
+
+}  // namespace
+
+void Delegate::listenToConnection() {
+  mainSocket->listenConnection(SocketTCP::Connected, "System", [this] { fetchConfigFromServer(); });
+  mainSocket->listenConnection(SocketTCP::CouldNotConnect, "System", connectionFailed);
+  mainSocket->listenConnection(SocketTCP::Lost, "System", connectionLost);
+  onPush(app, LoggedOnElsewhere, [this](const Reply&) { multiLogin(false); });
+  onPush(app, ServerMessage, [](const Reply& push) {
+    if (push.whole.has("message")) DialogSimpleAlert::show(push.whole.text("title"), push.whole.text("message"));
+  });
+  onPush(app, FriendRequest, [](const Reply& push) { tellOfFriendRequest(push.whole.text("username")); });
+}
+
+bool Delegate::hasActiveLostConnectionPopup() const { return connectionErrorPopup || connectionLostPopup; }
+
+void Delegate::multiLogin(bool fromSplash) {
+  if (pageState == pages::Register || (pageState == pages::Splash && !fromSplash) || match.tutorialMatch || multiLoginShowing) return;
+  multiLoginShowing = true;
+  countMultiLogin();
+  mainSocket->killSocket();
+  DialogSimpleAlert::show(tr("Logged on Another Device"), tr("An account can not log on from multiple devices at the same time."),
+                          [fromSplash] { leaveFor(fromSplash ? "Intro" : "Splash", true); });
+}

@@ -1,0 +1,83 @@
+// Whose turn it is to greet the player on the home page.
+#include <cmath>
+
+#include "core/Ask.h"
+#include "core/AudioManager.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "PopupNewVersion.h"
+#include "core/Stored.h"
+#include "account/Api.h"
+#include "engine/Clock.h"
+#include "engine/Random.h"
+#include "progress/Api.h"
+#include "store/Api.h"
+#include "ui/ButtonImage.h"
+
+bool GameManager::checkShowPopups() {
+  checkLinkForGold();
+  const bool offer = OfferManager::getInstance()->checkShowOffer();
+  const bool bundle = BundleOfferManager::getInstance()->checkShowOffer();
+  const bool wheel = FortuneWheelButton::willShowPopupAtMenu();
+  if (offer || bundle || (!wheel && PopupSpecialBundle::checkShowPopup())) return popupShownAtMenu = true;
+  const bool shownBefore = std::exchange(popupShownAtMenu, false);
+  if (wheel) return true;
+  if (!shownBefore && (EventManager::getInstance()->checkShowCampaign() || checkShowFacebookPopup())) return popupShownAtMenu = true;
+  return AdManager::getInstance()->checkShowNativeAdMenu();
+}
+
+void GameManager::checkLinkForGold() {
+  Stored<double> earned("linkForGoldEarnTime");
+  if (earned <= 0) return;
+  if (earned >= std::floor(engine::epochSeconds())) {
+    engine::after(engine::page()->alive, 32, [this] { checkLinkForGold(); });
+    return;
+  }
+  ask(app, 5615, {{"action_v2", "linkForGold"}},
+      [earned](const Reply& reply) mutable {
+        if (reply.silent) return;
+        earned = 0;
+        fetchProfileData();
+      },
+      {.raw = true});
+}
+
+void GameManager::checkShowAdvertisement() {
+  if (AdManager::getInstance()->isPurchasedRemoveAds() || ++adCounter < adThreshold) return;
+  adCounter = 0;
+  adThreshold = 4 + engine::roll(2);
+  auto quiet = std::make_shared<MusicHush>();
+  AdManager::getInstance()->showAdvertisement(false, [quiet, busy = Busy(0.f)] {});
+}
+
+bool GameManager::checkShowRateGamePopup() {
+  if (Stored<int>("winCountForShowRate", 0, Key::Scrambled) != 3 || Stored<bool>("isGameRated")) return false;
+  const double hours = std::floor(engine::epochSeconds() / 3600);
+  Stored<double> last("lastRateShowTimeHours", hours - 192);
+  if (hours - last <= 168) return false;
+  openRateGame();
+  last = hours;
+  return true;
+}
+
+void GameManager::checkNewVersion() {
+  const double minutes = std::floor(engine::epochSeconds() / 60);
+  if (delegate()->offline || minutes - lastVersionCheckMinutes <= 5) return;
+  lastVersionCheckMinutes = minutes;
+  const Body installed{{"version", "32.13"}, {"versionCode", 321300}, {"deviceType", delegate()->platformName}};
+  ask(engine::page()->alive, 5000, installed, [](const Reply& reply) {
+    const std::string url = reply.result.text("url");
+    if (!reply.ok || url.empty()) return;
+    lastVersionCheckMinutes = 0;
+    openPopup<PopupNewVersion>(url);
+  });
+}
+
+PopupBase* GameManager::openMarketPopup() { return openMarket(); }
+
+void GameManager::goldOpensMarket(ButtonImage* button) {
+  if (delegate()->offline)
+    button->disable();
+  else
+    button->onTap([](ButtonImage*) { openMarketPopup(); });
+}

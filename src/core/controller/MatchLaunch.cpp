@@ -1,0 +1,82 @@
+#include <memory>
+#include <optional>
+
+#include "core/AssetPreloadManager.h"
+#include "core/Busy.h"
+#include "core/Delegate.h"
+#include "core/Json.h"
+#include "core/Words.h"
+#include "engine/Clock.h"
+
+namespace {
+
+// From the call until "Game" opens; the steps to come hold it.
+struct Launch {
+  MatchSetup setup;
+  float wait;
+  bool fade;
+  Alive::Token page = engine::page()->alive;  // a change on the way cancels everything
+  std::optional<Busy> busy{};
+};
+std::weak_ptr<Launch> underWay;
+
+void openMatch(const Launch& launch) {
+  delegate()->match = launch.setup;
+  delegate()->page("Game", launch.setup.params, launch.fade);
+}
+
+void begin(const std::shared_ptr<Launch>& launch) {
+  if (delegate()->pageSwitching) {
+    engine::after(launch->page, 0, [launch] { begin(launch); });
+    return;
+  }
+  launch->busy.emplace(0.f);
+  engine::after(launch->page, launch->wait, [launch] {
+    AssetPreloadManager::getInstance()->preloadGameAssets(launch->setup.has(RoomFeature::bombBall), [launch] { openMatch(*launch); });
+  });
+}
+
+}  // namespace
+
+void launchMatch(MatchSetup setup, float wait, bool fade) {
+  if (auto other = underWay.lock(); other && other->page) return;
+  auto launch = std::make_shared<Launch>(Launch{std::move(setup), wait, fade});
+  underWay = launch;
+  begin(launch);
+}
+
+void forgetMatch() {
+  delegate()->match = {.roomType = delegate()->match.roomType};
+  AssetPreloadManager::getInstance()->releasePictures();
+}
+
+std::set<RoomFeature> featuresOf(int league) {
+  switch (league) {
+    case 6:
+      return {RoomFeature::noSuperPowers};
+    case 7:
+      return {RoomFeature::fireball};
+    case 9:
+      return {RoomFeature::chaos, RoomFeature::noSuperPowers};
+    case 10:
+      return {RoomFeature::randomItem, RoomFeature::noSuperPowers};
+    case 20:
+      return {RoomFeature::bombBall};
+    default:
+      return {};
+  }
+}
+
+std::map<std::string, std::string> serverParams(const Json& match) {
+  return {{"ranked", "false"},
+          {"iid", match.text("iid")},
+          {"serverip", match.text("server.ip")},
+          {"serverport", std::to_string(match.number("server.port"))},
+          {"params_ball", "1"},
+          {"params_goalarea", "1"},
+          {"params_matches", "1"},
+          {"params_stadium", "1"},
+          {"params_time", "90"},
+          {"params_leagueID", "0"},
+          {"params_goldValue", "0"}};
+}

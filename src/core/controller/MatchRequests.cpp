@@ -1,0 +1,145 @@
+// Who asked whom for a match.
+#include <algorithm>
+
+#include "core/Ask.h"
+#include "core/Delegate.h"
+#include "core/Signals.h"
+#include "core/UserSettings.h"
+#include "core/Words.h"
+#include "progress/Api.h"
+#include "store/Api.h"
+#include "ui/Dialogs.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+enum { Cancel = 5801, Agreed = 5804, Asked = 5805, Decline = 5806, Accept = 5808, Withdrawn = 5809 };
+
+void decline(const std::string& userId) { tell(Decline, {{"userid", userId}}); }
+
+// The match itself comes as a push.
+void accept(const std::string& userId, Fn onFailure) {
+  ask(engine::page()->alive, Accept, {{"userid", userId}}, [onFailure](const Reply& reply) {
+    if (!reply.ok) engine::fire(onFailure);
+  });
+}
+
+void sayUnavailable() { DialogSimpleAlert::show(tr("Failed!"), tr("Game is not available.")); }
+
+bool cannotAnswerNow() {
+  const int page = delegate()->pageState;
+  return page == pages::Splash || page == pages::Register || page == pages::Game || PopupFortuneWheel::isActive() ||
+         PopupTimedBagOpen::isActive();
+}
+
+void closeDialogOf(const std::string& userId) {
+  auto known = delegate()->matchRequestPopups.extract(userId);
+  if (known && known.mapped()) known.mapped()->destroy();
+}
+
+void forget(const std::string& userId) {
+  auto& pending = delegate()->pendingMatchRequestUser;
+  if (pending == userId) pending.clear();
+}
+
+}  // namespace
+
+void Delegate::listenToMatchRequests() {
+  onPush(app, Agreed, [this](const Reply& push) { onPlayWithFriendStartReceived(push.whole); });
+  onPush(app, Withdrawn, [](const Reply& push) {
+    forget(push.whole.text("userid"));
+    closeDialogOf(push.whole.text("userid"));
+  });
+  onPush(app, Asked, [this](const Reply& push) {
+    if (!pageSwitching) onReceiveMatchRequest(push.whole, false, false);
+  });
+  accountEnded.connect(app, [this] {
+    pendingMatchRequestUser.clear();
+    teamWallRequest = false;
+  });
+}
+
+void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification, bool autoAccept) {
+  const std::string userId = request.text("userid");
+  if (userId.empty()) return;
+  if (cannotAnswerNow()) return decline(userId);
+  if (autoAccept) {  // the player has opened the notification, which counts as a yes
+    pendingMatchRequestUser = userId;
+    return checkAutoAcceptMatchRequest();
+  }
+  matchRequestAccepted = false;
+  const int bet = request.number("goldValue");
+  std::string message = tr("%s wants to play a match with you, do you want to play?", request.text("username"));
+  if (bet >= 1) message += " " + tr("Bet:") + " " + intFormat(bet) + " " + tr("Gold");
+
+  closeDialogOf(userId);
+  auto* dialog = (new PopupConfirm)->setUp();
+  dialog->setTitle(tr("Match Request"));
+  dialog->setMessage(message);
+  dialog->onYes([this, userId, fromNotification, bet](PopupConfirm*) {
+    if (UserSettings::getInstance()->getGold() < bet) return openNotEnoughCurrency(bet);
+    matchRequestAccepted = true;
+    if (fromNotification) {
+      pendingMatchRequestUser = userId;
+      checkAutoAcceptMatchRequest();
+    } else {
+      teamWallRequest = false;
+      accept(userId, sayUnavailable);
+    }
+  });
+  dialog->onClose([this, userId](PopupBase*) {
+    matchRequestPopups.erase(userId);
+    if (std::exchange(matchRequestAccepted, false)) return;
+    forget(userId);
+    decline(userId);
+  });
+  matchRequestPopups[userId] = dialog;
+  dialog->openAndForget();
+}
+
+void Delegate::acceptMatchRequest(const std::string& userId, Fn onFailure) {
+  teamWallRequest = true;
+  accept(userId, [this, onFailure] {
+    teamWallRequest = false;
+    engine::fire(onFailure);
+  });
+}
+
+void Delegate::cancelMatchRequest() { tell(Cancel); }
+
+void Delegate::checkAutoAcceptMatchRequest() {
+  if (pendingMatchRequestUser.empty()) return;
+  teamWallRequest = false;
+  // Stays pending until the server has answered: a line that breaks now asks again when it is back.
+  ask(engine::page()->alive, Accept, {{"userid", pendingMatchRequestUser}}, [userId = pendingMatchRequestUser](const Reply& reply) {
+    if (reply.silent || delegate()->pendingMatchRequestUser != userId) return;
+    forget(userId);
+    if (!reply.ok) sayUnavailable();
+  });
+}
+
+void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
+  const bool teamWall = std::exchange(teamWallRequest, false);
+  MatchSetup setup;
+  setup.params = serverParams(agreed);
+  const bool joinable = !setup.params["serverip"].empty() && agreed.number("server.port") > 0 && !setup.params["iid"].empty();
+  if (agreed.text("status") != "ok" || !joinable) {
+    DialogSimpleAlert::show(tr("Unable To Get Game Information"), tr("Failed to retrieve game information."));
+    return;
+  }
+  const int bet = std::clamp(agreed.number("info.goldValue"), 0, 1'000'000'000), league = agreed.number("info.leagueID");
+  setup.multiplayerMatch = true;
+  setup.teamWallMatch = teamWall;
+  setup.stakeMatch = bet > 0;
+  setup.entryPrice = bet;
+  setup.prize = 2 * bet;
+  setup.prizeText = intFormat(setup.prize);
+  setup.roomFeatures = featuresOf(league);
+  for (const char* name : {"ball", "matches", "stadium", "time"})
+    setup.params[std::string("params_") + name] = std::to_string(agreed.number(std::string("info.") + name));
+  setup.params["params_goalarea"] = to_string(agreed.real("info.goalarea"));
+  setup.params["params_leagueID"] = std::to_string(league);
+  setup.params["params_goldValue"] = std::to_string(bet);
+  PopupManager::getInstance()->closeAllPopups(pageState);
+  launchMatch(std::move(setup), .2f);
+}

@@ -1,0 +1,107 @@
+// Which page is next, and what goes with the old one.
+#include <algorithm>
+#include <array>
+
+#include "core/Ask.h"
+#include "core/Bridge.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/Stored.h"
+#include "core/Words.h"
+#include "engine/Files.h"
+#include "game/Api.h"
+#include "net/SocketTCP.h"
+#include "platform/Activity.h"
+#include "scenes/Api.h"
+#include "store/Api.h"
+#include "ui/Dialogs.h"
+
+namespace {
+
+struct PageEntry {
+  const char* name;
+  Ref<Node> (*create)();
+};
+constexpr std::array<PageEntry, 7> table{{{"Intro", Intro::createScene},
+                                          {"Splash", Splash::createScene},
+                                          {"Register", Register::createScene},
+                                          {"Modes", ModesScene::createScene},
+                                          {"Menu", MenuScene::createScene},
+                                          {"Game", Game::createScene},
+                                          {"Store", Store::createScene}}};
+
+}  // namespace
+
+void Delegate::page(const std::string& name, const std::map<std::string, std::string>& params, bool fade) {
+  auto entry = std::ranges::find(table, name, &PageEntry::name);
+  if (entry == table.end() || pageSwitching) return;
+  if (name == "Store" && !featureOn("store")) return;
+  keyboardMove = 0;
+  keyboardOpen = keyboardClosing = justResumed = multiLoginShowing = false;
+  pageSwitching = true;
+
+  AdManager::getInstance()->clearCallback();
+  GameManager::getInstance()->hideLoading();
+  if (pageState == pages::Game) Game::DEACTIVATE();
+  mainSocket->removeAllListenersExceptSystem();
+  matchRequestPopups.clear();
+  Popup::onPageChanged();
+  connectionErrorPopup = connectionLostPopup = nullptr;
+  popupsNeedRefresh = storeNeedsRefresh = false;
+  previousPageState = pageState;
+  mainSocket->defaultGroup = "Page/" + name;
+  pageParams = params;
+
+  pageState = int(entry - table.begin());
+  if (pageState == pages::Modes || pageState == pages::Menu) lastGameMode = pageState == pages::Menu;
+  if (pageState == pages::Game || pageState == pages::Store) GameManager::getInstance()->adCounter = 0;
+  currentPageName = name;
+  reportPageView();
+  engine::showPage(entry->create(), fade ? .2f : 0);
+}
+
+void Delegate::gotoCurrentGameModeScene(bool fade) { page(lastGameMode == 1 ? "Menu" : "Modes", fade); }
+
+void Delegate::gotoTutorial() {
+  mainSocket->killSocket();
+  MatchSetup setup;
+  setup.tutorialMatch = setup.localSimulation = true;
+  launchMatch(std::move(setup), .2f);
+}
+
+void Delegate::reportPageView() {
+  std::string name = currentPageName;
+  if (pageState == pages::Game)
+    name = match.teamLeagueMatch    ? "Team League"
+           : match.specialRoomMatch ? "Special"
+           : match.cupMatch         ? "Cup"
+           : match.multiplayerMatch ? "Multiplayer"
+                                    : "Season";
+  else if (pageState == pages::Menu)
+    name = "Season Menu";
+  else if (pageState == pages::Modes)
+    name = "New Menu";
+  Bridge::getInstance()->reportGAIPageView(name);
+}
+
+void Delegate::enableRetina() {
+  engine::searchPaths({"", "texture", "audio", "particle"});
+  engine::pictureScale(2);
+  hd = true;
+}
+
+void Delegate::disableRetina() {
+  engine::searchPaths({"", "texture-sd", "audio", "particle"});
+  engine::pictureScale(1);
+  hd = false;
+}
+
+void Delegate::showExitDialog() {
+  confirm({.title = tr("Exit Game"), .message = tr("Do you want to exit the game?")}, [] { engine::quit(0); });
+}
+
+bool Delegate::hasNeedToConnectLobby() const {
+  if (pageState == pages::Splash || pageState == pages::Register) return true;
+  if (previousPageState == pages::Splash) return false;
+  return !(pageState == pages::Menu && previousPageState == pages::Modes);
+}

@@ -1,0 +1,173 @@
+// What the server sets of the game, and its defaults.
+#include <algorithm>
+#include <cmath>
+
+#include "core/Ask.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/Stored.h"
+#include "core/UserSettings.h"
+#include "engine/Clock.h"
+#include "store/Api.h"
+#include "teams/Api.h"
+
+std::map<std::string, int, std::less<>> Delegate::defaultNumbers() {
+  return {{"pauseWaitTime", 10},
+          {"mistakeFrequencyMaxFans", 700},
+          {"mistakeFrequencyMax", 100},
+          {"checkLatencyPacketCount", 20},
+          {"globalPacketLossLatency", 900},
+          {"facebookInvite", 1},
+          {"seasonFanLimitQX", 250},
+          {"itemInitialDiamondValue", 2},
+          {"showDiamondItemsRatio2", 25},
+          {"teamMaxGoalCount", 5},
+          {"videoExtraParam1", 2},
+          {"videoExtraParam2", 3},
+          {"clanMinUserPlayMatch", 5},
+          {"clanWarsChestPrice", 7500},
+          {"teamBeginMatchCount", 20},
+          {"stadiumSizeExtraWidth", 80},
+          {"stadiumSizeExtraHeight", 0},
+          {"bombMinTime", 3},
+          {"bombMaxTime", 9},
+          {"friendBetDelay", 300}};
+}
+
+bool Delegate::featureOn(std::string_view name) const {
+  auto found = features.find(name);
+  return found == features.end() || found->second;
+}
+
+bool Delegate::roomTabOn(std::string_view name) const {
+  auto found = roomTabs.find(name);
+  return found == roomTabs.end() || found->second;
+}
+
+int Delegate::number(std::string_view name) const {
+  auto found = numbers.find(name);
+  return found == numbers.end() ? 0 : found->second;
+}
+
+std::string Delegate::roomInfoText(const std::string& serverText, const std::string& fallback) const {
+  return serverText.empty() ? tr(fallback) : stringReplace(serverText, "\\n", "\n");
+}
+
+namespace {
+
+void takeSwitches(Delegate& d, const Json& config) {
+  auto taken = [&](const char* key, bool& value) {
+    if (config.has(key)) value = config.flag(key);
+  };
+  auto turnedOn = [&](const char* key, bool& value) { value = value || config.flag(key); };  // never off again in this run
+
+  if (Json list = config.object("features"); list.isObject()) {
+    d.features.clear();
+    for (const auto& name : list.keys()) d.features[name] = list.flag(name);
+  }
+  d.roomTabs.clear();
+  const Json tabs = config.object("playerRoomTabs");
+  for (const auto& name : tabs.keys()) d.roomTabs[name] = tabs.flag(name, true);
+  d.roomInfoStartMatch = config.text("roomInfo.startMatch", d.roomInfoStartMatch);
+  d.roomInfoSpecialRooms = config.text("roomInfo.specialRooms", d.roomInfoSpecialRooms);
+
+  taken("showBundleOfferAndroid", d.showBundleOffer);
+  taken("botMessages", d.botMessages);
+  taken("randomMatchmaking", d.randomMatchmaking);
+  taken("EXTRA_POWER_DISABLED", d.extraPowerDisabled);
+  turnedOn("teamMatchDisabled", d.teamMatchDisabled);
+  turnedOn("hideLast5Matches", d.hideLast5Matches);
+  turnedOn("hideDailyMissionNotification", d.hideDailyMissionNotification);
+  turnedOn("disableVideoForDoubleGold", d.disableVideoForDoubleGold);
+  d.teamDisabled = !d.featureOn("team") || config.flag("clanDisabled");
+  d.hideDailyMissions = !d.featureOn("missions") || config.flag("hideDailyMissions");
+  if (config.has("hideFreeGoldAndroid")) d.hideFreeGold = true;
+  if (config.flag("downloadBillboard")) GameManager::loadBannerTextureFromUrl();
+  Stored<bool>("NATIVE_DISABLED") = d.nativeAdsDisabled = config.flag("disableNativeANDROID");
+}
+
+void takeLooks(Delegate& d, const Json& looks) {
+  d.menuSky = looks.text("menuSky", d.menuSky);
+  d.menuGrass = looks.number("menuGrass", d.menuGrass);
+  d.matchSky = looks.text("matchSky", d.matchSky);
+  d.matchGrass = looks.number("matchGrass", d.matchGrass);
+  d.matchBanner = looks.text("matchBanner", d.matchBanner);
+  constexpr const char* cup = "cup2018";
+  d.cupTheme = looks.text("matchTheme", d.cupTheme ? cup : "") == cup;
+  if (d.matchBanner == "billboard") GameManager::loadBannerTextureFromUrl();
+}
+
+void takeNumbers(Delegate& d, const Json& config) {
+  constexpr const char* skills[] = {"move", "jump", "kick", "scale"};
+  for (size_t i = 0; i < d.robotSkillLevels.size(); ++i) {
+    int& level = d.robotSkillLevels[i];
+    level = std::clamp(config.number(std::string("skillLevels.") + skills[i], level), 1, 10);
+  }
+  d.superPowerSlots = config.number("NUMBER_OF_SUPER_POWERS", d.superPowerSlots);
+
+  // These count as 0 where they are left out.
+  for (const char* name : {"pauseWaitTime", "mistakeFrequencyMaxFans", "mistakeFrequencyMax", "checkLatencyPacketCount",
+                           "globalPacketLossLatency", "oneDiamondForGolds"})
+    d.numbers[name] = config.number(name);
+  for (const char* name : {"teamBeginMatchCount", "itemInitialDiamondValue", "showDiamondItemsRatio2", "clanMinUserPlayMatch",
+                           "clanWarsChestPrice", "seasonFanLimitQX"})
+    if (config.has(name)) d.numbers[name] = config.number(name);
+  constexpr std::pair<const char*, const char*> together[] = {
+      {"bombMinTime", "bombMaxTime"}, {"stadiumSizeExtraWidth", "stadiumSizeExtraHeight"}, {"videoExtraParam1", "videoExtraParam2"}};
+  for (auto [first, second] : together) {
+    if (!config.has(first)) continue;
+    d.numbers[first] = config.number(first);
+    d.numbers[second] = config.number(second);
+  }
+  for (const char* divisor : {"mistakeFrequencyMaxFans", "mistakeFrequencyMax", "bombMaxTime"})
+    d.numbers[divisor] = std::max(1, d.numbers[divisor]);
+
+  if (config.has("friendBetDelay"))
+    d.numbers["friendBetDelay"] = config.flag("friendBetDelay") ? std::max(0, config.number("friendBetDelaySeconds")) : 0;
+  if (config.has("facebookInvite") && !config.flag("facebookInvite")) d.numbers["facebookInvite"] = 0;
+}
+
+void takeTeamNumbers(const Json& config) {
+  auto& teams = *TeamManager::getInstance();
+  const std::pair<const char*, int*> numbers[] = {{"clanGiftPercent", &teams.giftPercent},
+                                                  {"clanBagOpenUserCount", &teams.bagOpenUserCount},
+                                                  {"clanListViewUserCount", &teams.listViewUserCount},
+                                                  {"clanCreateDiamond", &teams.createDiamond},
+                                                  {"clanCreateMinSupporters", &teams.createMinSupporters},
+                                                  {"clanMemberCountMax", &teams.memberCountMax},
+                                                  {"maxDelayForServerRequest", &teams.maxDelayForServerRequest}};
+  for (auto [name, value] : numbers) *value = config.number(name, *value);
+}
+
+void takePackages(const Json& config) {
+  auto& shop = *IAPManager::getInstance();
+  for (int i = 0; i < 4; ++i) {
+    const Json package = config.object(sformat("goldPackages.%d", i + 1));
+    shop.setGoldPacketData(i, package.number("gold"), package.number("diamond"));
+  }
+  for (int i = 0; i < 6; ++i) shop.setDiamondPacketData(i, config.number("diamondPackages." + IAPManager::getDiamondPacketId(i, 0)));
+}
+
+// A forced robot is for newcomers, and not more often than every six hours.
+void takeRobotSwitch(Delegate& d, const Json& config) {
+  const double minutes = std::floor(engine::epochSeconds() / 60);
+  const Stored<double> last("lastForceFakePlayerTime", 0, Key::Scrambled);
+  if (minutes - last > 360 && UserSettings::getInstance()->getSupporters() <= 499) d.forceFakePlayer = config.flag("forceFakePlayer");
+}
+
+}  // namespace
+
+void Delegate::fetchConfigFromServer() {
+  const bool starting = pageState == pages::Splash || pageState == pages::Register;
+  if (!starting && configReceived) return;
+  ask(app, 106, {}, [this](const Reply& reply) {
+    if (!reply.ok) return;
+    configReceived = true;
+    takeSwitches(*this, reply.result);
+    takeLooks(*this, reply.result.object("backgrounds"));
+    takeNumbers(*this, reply.result);
+    takeTeamNumbers(reply.result);
+    takePackages(reply.result);
+    takeRobotSwitch(*this, reply.result);
+  });
+}

@@ -1,0 +1,135 @@
+// The player's way in and out.
+#include "core/Ask.h"
+#include "core/AudioManager.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/Signals.h"
+#include "core/Stored.h"
+#include "core/UserSettings.h"
+#include "account/Api.h"
+#include "engine/Clock.h"
+#include "net/ServerManager.h"
+#include "net/SocketTCP.h"
+#include "store/Api.h"
+
+namespace {
+
+Stored<int> counter(const char* name) { return Stored<int>(name, 0, Key::Scrambled); }
+
+// The start-up page logs in at once.
+void enterWithNewLogin() {
+  delegate()->justLoggedIn = true;
+  delegate()->page("Splash", false);
+}
+
+}  // namespace
+
+void GameManager::showRegisterDialog(bool keepFacebookAccount) {
+  auto* d = delegate();
+  if (!keepFacebookAccount) d->facebookId = d->facebookName = d->facebookToken = "";
+  ServerManager::getInstance()->makeConnection([d] {
+    d->match.tutorialMatch = false;
+    openSignup([](const std::string& username, const std::string& password) {
+      UserSettings::getInstance()->setLoggedIn(true, username, password);
+      justRegistered();
+    });
+  });
+}
+
+void GameManager::justRegistered() {
+  getInstance()->popupShownAtMenu = false;
+  {
+    StoreTogether together;
+    if (auto robots = counter("defeatRobotsBeforeOnline"); robots != -1) robots = 3;
+    counter("seasonWinsBeforeTake5") = 3;
+    counter("countToShowFirstBundle") = 1;
+    UserSettings::getInstance()->setCanShowFreeGoldAfterNotEnoughGold(true);
+  }
+  StoreDiscountManager::getInstance()->skipNextNotice = true;
+  OfferManager::getInstance()->isNewUser();
+  BundleOfferManager::getInstance()->isNewUser();
+  enterWithNewLogin();
+}
+
+void GameManager::loggedInManually() {
+  getInstance()->popupShownAtMenu = false;
+  {
+    StoreTogether together;
+    for (const char* name : {"defeatRobotsBeforeOnline", "seasonWinsBeforeTake5", "countToShowFirstBundle"}) counter(name) = -1;
+    Stored<bool>("firstshownmenu", true) = false;
+  }
+  OfferManager::getInstance()->justLoggedIn();
+  GameServicesManager::getInstance()->forceNextGameServicesIDReport();
+  StoreDiscountManager::getInstance()->skipNextNotice = true;
+  enterWithNewLogin();
+}
+
+void GameManager::loginWithGameServices(bool silent) {
+  auto* services = GameServicesManager::getInstance();
+  auto send = [services, silent] {
+    ask(engine::page()->alive, 104, {{"gameServicesId", services->playerId}},
+        [silent](const Reply& reply) {
+          const std::string username = reply.result.text("username");
+          if (reply.ok && !username.empty()) {
+            UserSettings::getInstance()->setLoggedIn(true, username, reply.result.text("password"));
+            loggedInManually();
+          } else if (silent) {
+            getInstance()->hideLoading();
+          } else if (serverBusy(reply)) {
+            refused(reply, tr("Info"));
+          } else {
+            showRegisterDialog(false);  // no account belongs to it
+          }
+        },
+        {.secret = true});
+  };
+  auto connect = [services, send] {
+    if (delegate()->pageState != pages::Register) return;
+    if (!UserConsentManager::getInstance()->didUserGrantPermission()) services->playerId.clear();
+    ServerManager::getInstance()->makeConnection(send);
+  };
+  if (services->playerId.empty())
+    services->loginToGameServices(connect);
+  else
+    connect();
+}
+
+void GameManager::loggedOut() {
+  tell(103);
+  AudioManager::getInstance()->stopBackgroundMusic();
+  UserSettings::getInstance()->resetDefaults();
+  accountEnded.emit();
+  delegate()->mainSocket->killSocket();
+  delegate()->page("Splash", false);
+}
+
+void GameManager::showFacebookPopup(bool silent) {
+  ask(engine::page()->alive, 6015, {},
+      [silent](const Reply& reply) {
+        if (!reply.ok) return;
+        const bool before = reply.result.flag("connectedBefore");
+        if (silent && before)
+          UserSettings::getInstance()->setConnectedToFacebook();
+        else
+          openFacebookReward(before, reply.result.number("gold"));
+      },
+      {.overlay = !silent});
+}
+
+void GameManager::returnedToSplash() {
+  lastVersionCheckMinutes = 0;
+  AudioManager::getInstance()->stopBackgroundMusic();
+  splashEntered.emit();
+}
+
+void GameManager::checkOfflineAIKillJSON() {
+  engine::after(engine::page()->alive, 2, [] {
+    Stored<std::string> report("offlineAIKillJSON", "", Key::Scrambled);
+    if (report.get().empty()) return;
+    ask(app, 5506, Body::literal(report),
+        [report](const Reply& reply) mutable {
+          if (!reply.silent) report = "";
+        },
+        {.secret = true});
+  });
+}

@@ -1,0 +1,104 @@
+// The stored fields of the player's profile.
+#include <cmath>
+
+#include "core/Delegate.h"
+#include "core/Stored.h"
+#include "core/UserSettings.h"
+#include "engine/Clock.h"
+
+namespace {
+
+Stored<std::string> text(const char* name) { return Stored<std::string>(std::string("settings/user/") + name); }
+Stored<int> number(const char* name) { return Stored<int>(std::string("settings/user/") + name); }
+Stored<int> part(const char* name) { return Stored<int>(std::string("settings/user/player/") + name); }
+
+// Balances rest in another form, so that nobody finds them by looking for the number.
+constexpr int64_t addend = 731'846'205, factor = 3;
+Stored<double> balance(const char* name) { return Stored<double>(std::string("settings/user/") + name, double(addend), Key::Scrambled); }
+int readBalance(const char* name) { return int((addend - int64_t(balance(name).get())) / factor); }
+void writeBalance(const char* name, int n) { balance(name) = double(addend - factor * n); }
+
+Stored<int> guarded(const char* name) { return Stored<int>(std::string("settings/user/") + name, 0, Key::Scrambled); }
+
+}  // namespace
+
+void UserSettings::setUserID(const std::string& id) { text("usernid") = id; }
+void UserSettings::setUsername(const std::string& name) { text("username") = name; }
+void UserSettings::setCountry(const std::string& code) { text("country") = code; }
+void UserSettings::setSelectedCountry(const std::string& code) { text("scountry") = code; }
+std::string UserSettings::getUserID() const { return text("usernid"); }
+std::string UserSettings::getUsername() const { return text("username"); }
+std::string UserSettings::getCountry() const { return text("country"); }
+std::string UserSettings::getSelectedCountry() const { return text("scountry"); }
+
+void UserSettings::setHead(int id) { part("head") = id; }
+void UserSettings::setForma(int id) { part("forma") = id; }
+void UserSettings::setKrampon(int id) { part("krampon") = id; }
+void UserSettings::setSapka(int id) { part("sapka") = id; }
+void UserSettings::setGozluk(int id) { part("gozluk") = id; }
+void UserSettings::setKuyruk(int id) { part("kuyruk") = id; }
+void UserSettings::setKombin(int id) { part("kombin") = id; }
+int UserSettings::getHead() const { return part("head"); }
+int UserSettings::getForma() const { return part("forma"); }
+int UserSettings::getKrampon() const { return part("krampon"); }
+int UserSettings::getSapka() const { return part("sapka"); }
+int UserSettings::getGozluk() const { return part("gozluk"); }
+int UserSettings::getKuyruk() const { return part("kuyruk"); }
+int UserSettings::getKombin() const { return part("kombin"); }
+
+FPlayerStyle UserSettings::getStyle() const {
+  if (getKombin() > 0) return {.sapka = -1, .gozluk = -1, .kuyruk = -1, .kombin = getKombin()};
+  return {
+      .head = getHead(), .yaka = getForma(), .krampon = getKrampon(), .sapka = getSapka(), .gozluk = getGozluk(), .kuyruk = getKuyruk()};
+}
+
+void UserSettings::setStyle(const FPlayerStyle& style) {
+  setHead(style.head);
+  setForma(style.yaka);
+  setKrampon(style.krampon);
+  setSapka(style.sapka);
+  setGozluk(style.gozluk);
+  setKuyruk(style.kuyruk);
+  setKombin(style.kombin);
+}
+
+void UserSettings::setPoints(int n) { number("stats_points") = n; }
+void UserSettings::setWin(int n) { number("stats_win") = n; }
+void UserSettings::setLose(int n) { number("stats_lose") = n; }
+void UserSettings::setDraw(int n) { number("stats_draw") = n; }
+void UserSettings::setAverage(int n) { number("stats_avg") = n; }
+int UserSettings::getPoints() const { return number("stats_points"); }
+int UserSettings::getWin() const { return number("stats_win"); }
+int UserSettings::getLose() const { return number("stats_lose"); }
+int UserSettings::getDraw() const { return number("stats_draw"); }
+int UserSettings::getAverage() const { return number("stats_avg"); }
+
+void UserSettings::setGold(int n) { writeBalance("gold", n); }
+void UserSettings::setDiamond(int n) { writeBalance("diamond", n); }
+void UserSettings::setSupporters(int n) { guarded("supporters") = n; }
+void UserSettings::setRank(int n) { guarded("rank") = n; }
+int UserSettings::getGold() const { return readBalance("gold"); }
+int UserSettings::getDiamond() const { return readBalance("diamond"); }
+int UserSettings::getSupporters() const { return guarded("supporters"); }
+int UserSettings::getRank() const { return guarded("rank"); }
+
+void UserSettings::setGameServicesLogged(bool on) { Stored<bool>("settings/gameserviceslogged") = on; }
+bool UserSettings::isGameServicesLogged() const { return Stored<bool>("settings/gameserviceslogged"); }
+void UserSettings::setCanShowFreeGoldAfterNotEnoughGold(bool on) { Stored<bool>("firstshownmenu2") = on; }
+bool UserSettings::canShowFreeGoldAfterNotEnoughGold() const {
+  return delegate()->pageState != pages::Game && Stored<bool>("firstshownmenu2", true);
+}
+void UserSettings::enableSpecialButtons(bool on) { Stored<bool>("specialButtonsEnabled") = on; }
+bool UserSettings::isSpecialButtonsEnabled() const { return Stored<bool>("specialButtonsEnabled", true); }
+
+void UserSettings::setSpecialBundleNextShowTime() {
+  Stored<int> days("specialBundleDayLoopValue", 1);
+  StoreTogether together;
+  Stored<double>("specialBundleNextShowTime") = days * 86400. + std::floor(engine::epochSeconds());
+  days = days % 4 + 1;
+}
+
+int UserSettings::getSpecialBundleNextShowTime() const {
+  const double now = std::floor(engine::epochSeconds());
+  return int(Stored<double>("specialBundleNextShowTime", now) - now);
+}

@@ -1,0 +1,59 @@
+// Keeps this device's copy of the player in step with the server.
+#include <algorithm>
+
+#include "core/Ask.h"
+#include "core/Bridge.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/UserSettings.h"
+#include "game/Api.h"
+#include "scenes/Api.h"
+#include "store/Api.h"
+#include "ui/CurrencyBar.h"
+
+void GameManager::fetchProfileData(Fn completion) {
+  poll(getInstance()->profileFetches_, 0, 5601, {},
+       [completion](const Reply& reply) {
+         UserSettings::getInstance()->applyProfile(reply.result);
+         delegate()->storeNeedsRefresh = delegate()->popupsNeedRefresh = true;
+         CurrencyBar::updateAll();
+         if (delegate()->pageState == pages::Splash) sendTags();
+         engine::fire(completion);
+       },
+       {.untilOk = true});
+}
+
+int GameManager::fetchDataForReward(std::string_view rewardType, int itemId) {
+  enum { Gold, Diamond, Spin, SuperPower, Booster, StadiumItem, Cosmetic };
+  auto among = [&](const std::vector<FGameItemInfo>& items) {
+    return std::ranges::any_of(items, [&](const auto& i) { return i.key == rewardType; });
+  };
+  if (rewardType == "gold" || rewardType == "diamond") {
+    fetchProfileData();
+    return rewardType == "gold" ? Gold : Diamond;
+  }
+  if (rewardType == "spin") return Spin;
+  if (among(gameItems())) return SuperPower;
+  if (const bool booster = among(boosterItems()); booster || among(stadiumStoreItems())) {
+    SpecialProductManager::getInstance()->getSpecialProductData(1);
+    return booster ? Booster : StadiumItem;
+  }
+  auto* assets = QXAssetManager::getInstance();
+  const std::string kind(rewardType);
+  if (assets->isHiddenItem(kind, itemId))
+    assets->fetchStoreData();
+  else
+    assets->newItems[kind == "yaka" ? "forma" : kind].push_back(itemId);
+  if (delegate()->pageState == pages::Modes) ModesScene::addNewItemBadgeToStore();
+  return Cosmetic;
+}
+
+void GameManager::sendTags() {
+  const auto& user = *UserSettings::getInstance();
+  Bridge::getInstance()->sendOneSignalTags({{"gold", std::to_string(user.getGold())},
+                                            {"diamond", std::to_string(user.getDiamond())},
+                                            {"supporter", std::to_string(user.getSupporters())},
+                                            {"rank", std::to_string(user.getRank())},
+                                            {"point", std::to_string(user.getPoints())},
+                                            {"serverCountry", user.serverCountry}});
+}

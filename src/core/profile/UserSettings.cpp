@@ -1,0 +1,83 @@
+#include "core/UserSettings.h"
+
+#include "core/AudioManager.h"
+#include "core/Delegate.h"
+#include "core/Signals.h"
+#include "core/Stored.h"
+
+namespace {
+
+Stored<bool> seen(const char* what) { return Stored<bool>(std::string("sawInfo") + what); }
+
+}  // namespace
+
+UserSettings* UserSettings::getInstance() {
+  static auto* instance = new UserSettings;
+  return instance;
+}
+
+UserSettings::UserSettings() {
+  season = Stored<int>("season");
+  login_.migrate();
+  loadLogin();
+  sawInfoCup = seen("Cup");
+  sawInfoSeason = seen("Season");
+  sawInfoTeam = seen("Team");
+  sawInfoTeamMatch = seen("TeamMatch");
+  facebookConnected = Stored<bool>("connectedToFacebook2");
+  fullSearch_ = Stored<bool>("config/fullSearch");
+}
+
+void UserSettings::loadLogin() { login_.load(); }
+
+void UserSettings::setLoggedIn(bool in, const std::string& username, const std::string& password) {
+  StoreTogether together;
+  if (in && delegate()->pageState == pages::Register) {  // where accounts are made and changed
+    const std::string before = toLower(getUsername());
+    if (!before.empty() && before != toLower(username)) accountEnded.emit();
+    sawInfoCup = sawInfoSeason = true;
+    seen("Cup") = true;
+    seen("Season") = true;
+  }
+  login_.set(in, username, password);
+  if (in)
+    setUsername(username);
+  else
+    setSeason(0);
+}
+
+bool UserSettings::passwordMatches(const std::string& password) const { return login_.passwordMatches(password); }
+
+void UserSettings::resetDefaults() {
+  StoreTogether together;
+  setLoggedIn(false, "", "");
+  Stored<int>("defeatRobotsBeforeOnline", 0, Key::Scrambled) = -1;
+  setUserID("");
+  Stored<int>("prevAnnouncementID") = -1;
+  facebookConnected = sawInfoCup = sawInfoSeason = false;
+  for (const char* what : {"Cup", "Season", "Team"}) seen(what) = false;
+  Stored<bool>("connectedToFacebook2") = false;
+  setMute(false);
+  setGold(0);
+  setSupporters(0);
+  setUsername("");
+  setCanShowFreeGoldAfterNotEnoughGold(true);
+}
+
+void UserSettings::setSeason(int n) {
+  season = n;
+  Stored<int>("season") = n;
+}
+
+void UserSettings::setFullSearch(bool on) {
+  fullSearch_ = on;
+  Stored<bool>("config/fullSearch") = on;
+}
+
+void UserSettings::setMute(bool on) { AudioManager::getInstance()->setMute(on); }
+bool UserSettings::isMuted() const { return AudioManager::getInstance()->isMuted(); }
+
+void UserSettings::setConnectedToFacebook() {
+  facebookConnected = true;
+  Stored<bool>("connectedToFacebook2") = true;
+}

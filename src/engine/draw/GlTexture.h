@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+#include <memory>
+#include <vector>
+
+#include "engine/Texture.h"
+
+// Textures as the layer itself makes them; nobody outside it includes this.
+namespace engine {
+
+class GlTexture : public Texture {
+ public:
+  GlTexture(int w, int h, Vec2 units) : w_(w), h_(h), units_(units) {}
+  GlTexture(const GlTexture&) = delete;
+  GlTexture& operator=(const GlTexture&) = delete;
+  ~GlTexture() override;
+  Vec2 size() const override { return units_; }
+  Vec2 pixelSize() const override { return {float(w_), float(h_)}; }
+  void smooth(bool on) override;
+  unsigned handle() override;
+  virtual bool opaque() { return false; }  // nothing shines through anywhere
+
+ protected:
+  virtual void fill(bool fresh) = 0;  // puts on the chip what is not there yet; the texture is bound
+  void create(const uint8_t* premultiplied);
+
+ private:
+  int w_, h_;
+  Vec2 units_;
+  unsigned id_ = 0;
+  bool smooth_ = true, sampled_ = false;
+};
+
+// A texture that the program writes piece by piece, at any time, transparent at first. It needs no
+// graphics context until it is drawn. Rows count from the top and follow one another without a gap.
+class SheetTexture : public GlTexture {
+ public:
+  SheetTexture(int w, int h);
+  void write(int x, int y, int w, int h, const uint8_t* rgba);        // not premultiplied
+  void writeAlpha(int x, int y, int w, int h, const uint8_t* alpha);  // white, so that it takes any colour
+
+ private:
+  void fill(bool fresh) override;
+  template <class F>
+  void each(int x, int y, int w, int h, F write);
+  std::vector<uint8_t> pixels_;
+  int dirtyFrom_ = std::numeric_limits<int>::max(), dirtyTo_ = 0;
+};
+
+// A texture that is drawn into; blank at first.
+class TargetTexture : public GlTexture {
+ public:
+  enum Ground { Clear, Solid };
+  explicit TargetTexture(Vec2 units, Ground ground = Clear);  // one pixel a unit, fewer where that would be too large
+  bool opaque() override { return ground_ == Solid; }
+
+ private:
+  TargetTexture(Vec2 units, float sharpness, Ground ground);
+  void fill(bool fresh) override;
+  Ground ground_;
+};
+
+}  // namespace engine

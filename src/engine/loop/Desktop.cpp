@@ -1,0 +1,230 @@
+#include <SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <ctime>
+#include <thread>
+#include <vector>
+
+#include "engine/Clock.h"
+#include "engine/text/Font.h"
+#include "engine/Keys.h"
+#include "Loop.h"
+#include "RawInput.h"
+#include "engine/draw/Screen.h"
+#include "engine/Switches.h"
+
+namespace engine {
+
+namespace {
+
+double cpuSeconds() {
+  timespec t;
+  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &t);
+  return double(t.tv_sec) + double(t.tv_nsec) / 1e9;
+}
+
+Vec2 chosenSize() {
+  Vec2 size{1280, 720};
+  std::sscanf(launchOption("size").c_str(), "%fx%f", &size.x, &size.y);
+  return size;
+}
+
+// Pasted lines must not send what stands in the field.
+std::string pastedLine() {
+  char* pasted = SDL_GetClipboardText();
+  std::string line = pasted ? pasted : "";
+  SDL_free(pasted);
+  while (!line.empty() && uint8_t(line.back()) <= ' ') line.pop_back();
+  std::replace_if(
+      line.begin(), line.end(), [](uint8_t c) { return c < ' '; }, ' ');
+  return line;
+}
+
+// Once a second: what a frame costs.
+class FrameStats {
+ public:
+  void count() {
+    double now = seconds(), cpu = cpuSeconds();
+    if (!frames_++) since_ = now, cpu_ = cpu;  // the start of the program is no frame
+    if (now - since_ < 1) return;
+    auto drawn = Screen::stats();
+    std::printf("%.0f frames/s, %d draw calls, %d quads, %.1f ms CPU a frame\n", (frames_ - 1) / (now - since_), drawn.drawCalls,
+                drawn.quads, (cpu - cpu_) * 1000 / (frames_ - 1));
+    std::fflush(stdout);
+    since_ = now;
+    cpu_ = cpu;
+    frames_ = 1;
+  }
+
+ private:
+  int frames_ = 0;
+  double since_ = 0, cpu_ = 0;
+};
+
+class Desktop {
+ public:
+  explicit Desktop(App& app) : app_(app), size_(chosenSize()) {}
+  int play();
+  int photograph();
+
+ private:
+  bool openWindow();
+  bool start();
+  void frame();
+  void hear(const SDL_Event& e);
+  void key(const SDL_KeyboardEvent& e);
+  void mouseButton(const SDL_MouseButtonEvent& e);
+  void finger(const SDL_TouchFingerEvent& e);
+  Vec2 place(int x, int y) const { return {float(x), size_.y - float(y)}; }
+
+  App& app_;
+  Vec2 size_;
+  SDL_Window* window_ = nullptr;
+  bool closing_ = false, fresh_ = true;
+  double last_ = 0;
+  std::chrono::steady_clock::time_point next_{};
+  std::vector<SDL_FingerID> fingers_{};  // by touch id - 1
+  FrameStats stats_{};
+};
+
+bool Desktop::openWindow() {
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "1");
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, std::getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11");  // others "succeed" without a display
+  if (SDL_Init(SDL_INIT_VIDEO) != 0) return false;
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  window_ =
+      SDL_CreateWindow("Online Brisko", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size_.x), int(size_.y), SDL_WINDOW_OPENGL);
+  SDL_StopTextInput();
+  keyboardOnScreen = SDL_HasScreenKeyboardSupport();
+  return window_;
+}
+
+void Desktop::frame() {
+  using namespace std::chrono;
+  next_ = std::max(next_ + microseconds(1'000'000 / Loop::get().fps()), steady_clock::now());  // a late frame is not made up for
+  double now = seconds();
+  Loop::get().frame(std::exchange(fresh_, false) ? 1 / 60.f : float(now - last_));
+  last_ = now;
+  Loop::get().draw(Screen::begin());
+  Screen::end();
+  if (!launchOption("stats").empty()) stats_.count();
+  std::this_thread::sleep_until(next_);
+}
+
+int Desktop::play() {
+  if (!openWindow()) {
+    std::fprintf(stderr, "There is no display (%s). A picture instead: ./play --shot picture.png --after 3\n", SDL_GetError());
+    return 1;
+  }
+  Screen::open(size_, window_);
+  if (!Loop::get().start(app_, size_)) return 1;
+  while (!closing_) {
+    SDL_Event e;
+    if (Loop::get().inBackground() && SDL_WaitEvent(&e)) hear(e);
+    while (SDL_PollEvent(&e)) hear(e);
+    if (Loop::get().inBackground()) continue;
+    frame();
+    if (keyboardAttached() != bool(SDL_IsTextInputActive())) keyboardAttached() ? SDL_StartTextInput() : SDL_StopTextInput();
+  }
+  Loop::get().background();  // where the game saves, as it does when a phone puts it away
+  return 0;
+}
+
+int Desktop::photograph() {
+  SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+  Screen::open(size_);
+  if (!Loop::get().start(app_, size_)) return 1;
+  std::string after = launchOption("after");
+  double end = seconds() + (after.empty() ? 1 : std::stod(after));
+  do frame();
+  while (seconds() < end);
+  bool saved = Screen::savePng(launchOption("shot"));
+  if (!saved) std::fprintf(stderr, "The picture could not be written to %s.\n", launchOption("shot").c_str());
+  Loop::get().background();
+  return saved ? 0 : 1;
+}
+
+void Desktop::hear(const SDL_Event& e) {
+  switch (e.type) {
+    case SDL_QUIT:
+      closing_ = true;
+      break;
+    case SDL_WINDOWEVENT:
+      if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) Loop::get().background();
+      if (e.window.event == SDL_WINDOWEVENT_RESTORED && Loop::get().inBackground()) Loop::get().foreground(), fresh_ = true;
+      break;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+      key(e.key);
+      break;
+    case SDL_TEXTINPUT:
+      textTyped(e.text.text);
+      break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      mouseButton(e.button);
+      break;
+    case SDL_MOUSEMOTION:
+      if (e.motion.state & SDL_BUTTON_LMASK) touchMoved(0, place(e.motion.x, e.motion.y));
+      break;
+    case SDL_MOUSEWHEEL:
+      wheelTurned(-e.wheel.preciseY, place(e.wheel.mouseX, e.wheel.mouseY));
+      break;  // positive = on through a list
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+      finger(e.tfinger);
+      break;
+    default:
+      break;
+  }
+}
+
+void Desktop::key(const SDL_KeyboardEvent& e) {
+  bool down = e.type == SDL_KEYDOWN;
+  if (down && e.keysym.sym == SDLK_v && (e.keysym.mod & KMOD_CTRL) && keyboardAttached()) return textTyped(pastedLine());
+  if (int code = keyCode(e.keysym.sym, e.keysym.scancode, e.keysym.mod & KMOD_NUM)) keyChanged(code, down);
+}
+
+void Desktop::mouseButton(const SDL_MouseButtonEvent& e) {
+  constexpr int order[] = {0, 2, 1};  // left, right, middle, and the others as they come
+  bool down = e.type == SDL_MOUSEBUTTONDOWN;
+  if (e.button == SDL_BUTTON_LEFT) down ? touchBegan(0, place(e.x, e.y)) : touchEnded(0);
+  keyChanged(1000 + (e.button <= 3 ? order[e.button - 1] : e.button - 1), down);
+}
+
+void Desktop::finger(const SDL_TouchFingerEvent& e) {
+  constexpr SDL_FingerID free = -1;
+  auto known = std::find(fingers_.begin(), fingers_.end(), e.fingerId);
+  if (known == fingers_.end()) {
+    if (e.type != SDL_FINGERDOWN) return;
+    known = std::find(fingers_.begin(), fingers_.end(), free);
+    if (known == fingers_.end()) known = fingers_.insert(known, free);
+    *known = e.fingerId;
+  }
+  int id = int(known - fingers_.begin()) + 1;
+  Vec2 at{e.x * size_.x, (1 - e.y) * size_.y};
+  if (e.type == SDL_FINGERDOWN) touchBegan(id, at);
+  if (e.type == SDL_FINGERMOTION) touchMoved(id, at);
+  if (e.type == SDL_FINGERUP) touchEnded(id), *known = free;
+}
+
+}  // namespace
+
+int run(App& app, int argc, char** argv) {
+  if (std::string wrong = readSwitches(argc, argv); !wrong.empty()) {
+    std::fprintf(stderr, "%s\n", wrong.c_str());
+    return 2;
+  }
+  machineFonts(true);
+  Desktop desktop(app);
+  return launchOption("shot").empty() ? desktop.play() : desktop.photograph();
+}
+
+}  // namespace engine

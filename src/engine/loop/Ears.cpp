@@ -1,0 +1,219 @@
+#include "Ears.h"
+
+#include <algorithm>
+
+#include "engine/Clip.h"
+
+namespace engine {
+namespace {
+
+bool isBelow(const Node* n, const Node& top) {
+  while (n && n != &top) n = n->parent();
+  return n;
+}
+
+enum Key { Back = 6, Backspace = 7, NumEnter = 35, Enter = 164 };
+
+}  // namespace
+
+Ears& Ears::get() {
+  static auto* ears = new Ears;  // nodes may outlive everything else
+  return *ears;
+}
+
+// ---- who hears, in which order
+
+void Ears::enter(Hearer l) {
+  l->in = true;
+  rank(*l);
+  if (!std::exchange(l->listed, true)) list_.push_back(l);
+  if (!l->touch.first) return;
+  shield_ = l;
+  cancel([&](const Claim& c) { return ahead(*l, *c.who); });
+}
+
+void Ears::rank(Listener& l) {
+  l.level = l.node->touchLevel();
+  l.rank = l.touch.first ? -++lastRank_ : ++lastRank_;
+  sorted_ = false;
+}
+
+void Ears::relevel(Node& n) {
+  for (auto& l : n.listeners_)
+    if (l->in) rank(*l);
+  for (Node* c : n.children())
+    if (!c->ownLevel_) relevel(*c);
+}
+
+void Ears::forget(Listener& l) {
+  l.node = nullptr;
+  l.in = false;
+  gone_ = true;
+}
+
+std::vector<Hearer> Ears::inOrder() {
+  if (!std::exchange(sorted_, true)) std::sort(list_.begin(), list_.end(), [](const Hearer& a, const Hearer& b) { return ahead(*a, *b); });
+  return list_;
+}
+
+void Ears::tidy() {
+  if (!std::exchange(gone_, false)) return;
+  shield_ = nullptr;
+  std::erase_if(list_, [](const Hearer& l) { return !l->node; });
+  std::erase_if(claims_, [](const Claim& c) { return !c.who->node; });
+  std::erase_if(heldKeys_, [](const HeldKey& k) { return !k.who->node; });
+}
+
+// ---- fingers
+
+void Ears::handle() {
+  cancel([](const Claim& c) { return !c.who->hears() || !c.who->node->shown(); });
+  for (auto& event : std::exchange(events_, {})) event();
+}
+
+bool Ears::reachable(const Node& node, Vec2 at) {
+  if (!node.shown()) return false;
+  for (const Node* n = node.parent(); n; n = n->parent())
+    if (const Clip* clip = n->asClip(); clip && !clip->reaches(at)) return false;
+  return true;
+}
+
+void Ears::touchBegan(int id, Vec2 at) {
+  cancel([&](const Claim& c) { return c.finger == id; });
+  fingers_.erase(id);
+  if (deaf) return;
+  for (auto& fn : std::vector(onAnyTouch)) fn();
+  fingers_[id] = {id, at, at, at};
+  shield_ = nullptr;
+  for (auto& l : inOrder()) {
+    if (!fingers_.count(id) || (shield_ && shield_->hears() && ahead(*shield_, *l))) break;  // cancelled meanwhile
+    if (!l->touch.began || !l->hears() || !reachable(*l->node, at)) continue;
+    if (offer(id, l) && l->touch.swallow) break;
+  }
+}
+
+// Claimed at once, so that whatever the handler does can cancel it already.
+bool Ears::offer(int finger, const Hearer& l) {
+  claims_.push_back({finger, l, false});
+  const Touch touch = fingers_[finger];
+  const bool yes = l->touch.began(touch);
+  auto mine = std::find_if(claims_.begin(), claims_.end(), [&](const Claim& c) { return c.who == l && c.finger == finger; });
+  if (mine == claims_.end()) {
+    if (yes && l->hears()) cancelled(touch, *l);
+  } else if (yes) {
+    mine->sure = true;
+  } else {
+    claims_.erase(mine);
+  }
+  return yes;
+}
+
+bool Ears::holds(int finger, const Listener& l) const {
+  return std::any_of(claims_.begin(), claims_.end(), [&](const Claim& c) { return c.who.get() == &l && c.finger == finger; });
+}
+
+void Ears::touchMoved(int id, Vec2 at) {
+  auto it = fingers_.find(id);
+  if (it == fingers_.end() || it->second.at == at) return;
+  Touch& touch = it->second;
+  touch.before = std::exchange(touch.at, at);
+  const Touch now = touch;
+  for (auto& c : std::vector(claims_))
+    if (c.finger == id && c.who->touch.moved && c.who->hears() && holds(id, *c.who)) c.who->touch.moved(now);
+}
+
+void Ears::touchEnded(int id) {
+  auto it = fingers_.find(id);
+  if (it == fingers_.end()) return;
+  const Touch touch = it->second;
+  for (;;) {
+    auto c = std::find_if(claims_.begin(), claims_.end(), [&](const Claim& c) { return c.finger == id; });
+    if (c == claims_.end()) break;
+    const Hearer who = c->who;
+    claims_.erase(c);
+    if (!who->hears() || !who->node->shown()) {
+      cancelled(touch, *who);
+    } else if (who->touch.ended) {
+      who->touch.ended(touch);
+    }
+  }
+  fingers_.erase(id);
+}
+
+template <class P>
+void Ears::cancel(P which) {  // one at a time: each may change the rest
+  for (;;) {
+    auto c = std::find_if(claims_.begin(), claims_.end(), which);
+    if (c == claims_.end()) return;
+    const Claim claim = *c;
+    claims_.erase(c);
+    if (claim.sure) cancelled(Touch(fingers_[claim.finger]), *claim.who);
+  }
+}
+
+void Ears::cancelled(const Touch& touch, const Listener& who) {
+  const auto& tell = who.touch.cancelled ? who.touch.cancelled : who.touch.ended;
+  if (who.node && tell) tell(touch);
+}
+
+void Ears::cancelBelow(const Node& n) {
+  cancel([&](const Claim& c) { return c.who->node != &n && isBelow(c.who->node, n); });
+}
+
+void Ears::cancelAll() {
+  cancel([](const Claim&) { return true; });
+  fingers_.clear();
+  while (!heldKeys_.empty()) key(heldKeys_.front().code, false);
+}
+
+void Ears::letGo(Listener& l) {
+  std::erase_if(claims_, [&](const Claim& c) { return c.who.get() == &l; });
+  std::erase_if(heldKeys_, [&](const HeldKey& k) { return k.who.get() == &l; });
+}
+
+// ---- keys, wheel, tilt, text
+
+void Ears::key(int code, bool down) {
+  if (!down) {
+    std::vector<Hearer> pressed;
+    std::erase_if(heldKeys_, [&](const HeldKey& k) { return k.code == code && (pressed.push_back(k.who), true); });
+    for (auto& l : pressed)
+      if (l->node) l->keys(code, false);
+    return;
+  }
+  if (deaf) return;
+  if (client && code != Back) {
+    if (code == Backspace) {
+      client->backspace();
+    } else if (code == Enter || code == NumEnter) {
+      client->insert("\n");
+    } else {
+      client->control(code);
+    }
+    return;
+  }
+  if (std::any_of(heldKeys_.begin(), heldKeys_.end(), [&](const HeldKey& k) { return k.code == code; })) return;  // it repeats
+  for (auto& l : inOrder()) {
+    if (!l->keys || !l->hears()) continue;
+    heldKeys_.push_back({code, l});
+    l->keys(code, true);
+  }
+}
+
+void Ears::wheel(float amount, Vec2 at) {
+  if (deaf) return;
+  for (auto& l : inOrder())
+    if (l->wheel && l->hears()) l->wheel(amount, at);
+}
+
+void Ears::tilt(float x, float y, float z) {
+  if (deaf) return;
+  for (auto& l : inOrder())
+    if (l->tilt && l->hears()) l->tilt(x, y, z);
+}
+
+void Ears::text(const std::string& utf8) {
+  if (client && !deaf) client->insert(utf8);
+}
+
+}  // namespace engine

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Node.h"
+
+namespace engine {
+
+// What one call of onTouch, hearKeys, hearWheel or hearTilt left behind.
+struct Listener {
+  Node* node;
+  TouchHandler touch{};
+  std::function<void(int, bool)> keys{};
+  std::function<void(float, Vec2)> wheel{};
+  std::function<void(float, float, float)> tilt{};
+  int level = 1;
+  int64_t rank = 0;  // among equal levels, by entering
+  bool in = false;   // in the tree that runs
+  bool listed = false;
+  bool hears() const { return node && in; }
+};
+using Hearer = std::shared_ptr<Listener>;
+
+// Everyone who hears touches and keys, the front-most first, and who holds which finger.
+class Ears {
+ public:
+  static Ears& get();
+  void enter(Hearer l);
+  void exit(Listener& l) { l.in = false; }
+  void letGo(Listener& l);  // its fingers, without a word
+  void forget(Listener& l);
+  void relevel(Node& n);
+  void cancelBelow(const Node& n);
+
+  void queue(std::function<void()> event) { events_.push_back(std::move(event)); }
+  void ignoreQueue() { events_.clear(); }
+  void handle();     // what came in since the last frame
+  void cancelAll();  // fingers and keys
+  void tidy();       // frees what nobody needs any more
+
+  void touchBegan(int id, Vec2 at);
+  void touchMoved(int id, Vec2 at);
+  void touchEnded(int id);
+  void key(int code, bool down);
+  void wheel(float amount, Vec2 at);
+  void tilt(float x, float y, float z);
+  void text(const std::string& utf8);
+  std::vector<std::function<void()>> onAnyTouch{};
+  TextClient* client = nullptr;
+  bool deaf = false;  // while the page changes nobody hears new presses
+
+ private:
+  struct Claim {
+    int finger;
+    Hearer who;
+    bool sure;  // false while `began` still runs
+  };
+  struct HeldKey {
+    int code;
+    Hearer who;
+  };
+  static bool ahead(const Listener& a, const Listener& b) { return a.level != b.level ? a.level < b.level : a.rank < b.rank; }
+  static bool reachable(const Node& node, Vec2 at);
+  std::vector<Hearer> inOrder();
+  bool offer(int finger, const Hearer& l);
+  bool holds(int finger, const Listener& l) const;
+  void rank(Listener& l);
+  template <class P>
+  void cancel(P which);
+  static void cancelled(const Touch& touch, const Listener& who);
+
+  std::vector<std::function<void()>> events_{};
+  std::vector<Hearer> list_{};
+  std::vector<Claim> claims_{};
+  std::vector<HeldKey> heldKeys_{};
+  std::map<int, Touch> fingers_{};
+  Hearer shield_{};  // that came up in the press being told: nobody behind it hears of that one
+  int64_t lastRank_ = 0;
+  bool sorted_ = true, gone_ = false;
+};
+
+}  // namespace engine

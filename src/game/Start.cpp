@@ -1,0 +1,3 @@
+#include "Api.h"
+
+void startGame() {}

@@ -1,0 +1,2 @@
+// What others use of game/live.
+#pragma once

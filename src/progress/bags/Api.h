@@ -1,0 +1,14 @@
+#pragma once
+
+#include "core/Words.h"
+
+class PopupTimedBagOpen {
+ public:
+  static bool isActive();
+};
+
+class TimedBag {
+ public:
+  static void checkTimedBagAtLogin(Fn next);
+  static void scheduleForgotNotification();
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "core/Words.h"
+
+class EventManager {
+ public:
+  static EventManager* getInstance();
+  void fetchEvents(bool force, Fn done = {});
+  bool checkShowCampaign();
+};

@@ -1,9 +1,0 @@
-#include "Api.h"
-
-void startRooms() {}
-
-PlayerRooms* PlayerRooms::getInstance() {
-  static auto* instance = new PlayerRooms;
-  return instance;
-}
-void PlayerRooms::listen(SocketTCP*) {}

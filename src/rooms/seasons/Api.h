@@ -1,0 +1,2 @@
+// What others use of rooms/seasons.
+#pragma once

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "Intro.h"
+#include "Register.h"
+#include "Splash.h"

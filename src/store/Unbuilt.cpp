@@ -1,0 +1,76 @@
+#include "Api.h"
+#include "core/Bridge.h"
+#include "core/PlainPage.h"
+#include "ui/ButtonImage.h"
+
+Ref<Node> Store::createScene() { return engine::make<PlainPage>("Store"); }
+
+PopupBase* openMarket() { return nullptr; }
+void openNotEnoughCurrency(int, bool) {}
+
+QXAssetManager* QXAssetManager::getInstance() {
+  static auto* instance = new QXAssetManager;
+  return instance;
+}
+void QXAssetManager::fetchStoreData(std::function<void(bool, float)> progress) {
+  if (progress) engine::post([progress = std::move(progress)] { progress(false, 100); });
+}
+void QXAssetManager::countryChanged() {}
+bool QXAssetManager::isHiddenItem(std::string, int) const { return false; }
+
+StoreDiscountManager* StoreDiscountManager::getInstance() {
+  static auto* instance = new StoreDiscountManager;
+  return instance;
+}
+
+IAPManager* IAPManager::getInstance() {
+  static auto* instance = new IAPManager;
+  return instance;
+}
+std::string IAPManager::getDiamondPacketId(int index, int) { return sformat("diamond_packet_%d", index + 1); }
+void IAPManager::setDiamondPacketData(int, int) {}
+void IAPManager::setGoldPacketData(int, int, int) {}
+void IAPManager::purchaseConcluded(const std::string&, int, const std::string&, const std::string&) {}
+
+SpecialProductManager* SpecialProductManager::getInstance() {
+  static auto* instance = new SpecialProductManager;
+  return instance;
+}
+void SpecialProductManager::getSpecialProductData(int) {}
+
+OfferManager* OfferManager::getInstance() {
+  static auto* instance = new OfferManager;
+  return instance;
+}
+bool OfferManager::checkShowOffer() { return false; }
+void OfferManager::isNewUser() {}
+void OfferManager::justLoggedIn() {}
+
+BundleOfferManager* BundleOfferManager::getInstance() {
+  static auto* instance = new BundleOfferManager;
+  return instance;
+}
+bool BundleOfferManager::checkShowOffer() { return false; }
+void BundleOfferManager::isNewUser() {}
+
+bool PopupSpecialBundle::checkShowPopup() { return false; }
+
+RewardedVideoManager* RewardedVideoManager::getInstance() {
+  static auto* instance = new RewardedVideoManager;
+  return instance;
+}
+void RewardedVideoManager::fetchData(Fn done) { engine::fire(done); }
+
+AdManager* AdManager::getInstance() {
+  static auto* instance = new AdManager;
+  return instance;
+}
+void AdManager::initAdvertisement(bool inEurope, bool consentGranted) {
+  Bridge::getInstance()->initAdvertisement(inEurope, consentGranted);
+}
+void AdManager::showAdvertisement(bool, Fn dismissed) { engine::fire(dismissed); }
+void AdManager::advertisementDismissed() {}
+void AdManager::offerwallCallback(bool, int, const std::string&) {}
+void AdManager::clearCallback() {}
+bool AdManager::checkShowNativeAdMenu() { return false; }
+bool AdManager::isPurchasedRemoveAds() const { return false; }

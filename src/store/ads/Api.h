@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "core/Words.h"
+
+class RewardedVideoManager {
+ public:
+  static RewardedVideoManager* getInstance();
+  void fetchData(Fn done);
+};
+
+class AdManager {
+ public:
+  static AdManager* getInstance();
+  void initAdvertisement(bool inEurope, bool consentGranted);
+  void showAdvertisement(bool rewarded, Fn dismissed);
+  void advertisementDismissed();
+  void offerwallCallback(bool, int, const std::string&);
+  void clearCallback();
+  bool checkShowNativeAdMenu();
+  bool isPurchasedRemoveAds() const;
+};

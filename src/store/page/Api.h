@@ -1,0 +1,8 @@
+#pragma once
+
+#include "core/Words.h"
+
+class Store {
+ public:
+  static Ref<Node> createScene();
+};

@@ -1,9 +1,0 @@
-#include "Api.h"
-
-void startTeams() {}
-
-TeamManager* TeamManager::getInstance() {
-  static auto* instance = new TeamManager;
-  return instance;
-}
-void TeamManager::fetchTeamData(bool, Fn done) { engine::fire(done); }

@@ -1,0 +1,55 @@
+#include "scenes/title/LoginResult.h"
+
+#include "Startup.h"
+#include "core/Stored.h"
+#include "scenes/title/StartupChain.h"
+#include "social/Api.h"
+
+namespace {
+
+struct LoginResult : Startup {
+  LoginResult() { begin(); }
+  void take(const char* result) { takeLoginResult(Json::parse(result)); }
+};
+
+TEST_F(LoginResult, GoesWhereItBelongs) {
+  auto& d = *delegate();
+  t->date(1'800'000'000);
+  take(R"({"serverCountry":"DK","kurbanBundleRemainingTime":60,"daysSinceLastLogin":4,"usernameChangePrice":50,
+           "usernameChangeCurrency":"gold","debugball":true,"debughead":1})");
+  EXPECT_EQ(UserSettings::getInstance()->getCountry(), "DK");
+  EXPECT_EQ(UserSettings::getInstance()->serverCountry, "DK");
+  EXPECT_TRUE(d.specialBundleActive);
+  EXPECT_EQ(d.specialBundleEndTime, 1'800'000'060);
+  EXPECT_TRUE(Stored<bool>("specialThemeActive"));
+  EXPECT_EQ(NotificationManager::getInstance()->daysSinceLastLogin, 4);
+  EXPECT_EQ(d.number("usernameChangePrice"), 50);
+  EXPECT_EQ(d.number("usernameChangeGold"), 1);
+  EXPECT_TRUE(d.debugBall);
+  EXPECT_FALSE(d.debugHead);
+
+  d.justLoggedIn = true;
+  take(R"({"daysSinceLastLogin":4,"usernameChangeCurrency":"Gold"})");
+  EXPECT_EQ(UserSettings::getInstance()->getCountry(), "DK");
+  EXPECT_FALSE(d.specialBundleActive);
+  EXPECT_FALSE(Stored<bool>("specialThemeActive"));
+  EXPECT_EQ(NotificationManager::getInstance()->daysSinceLastLogin, 0);
+  EXPECT_EQ(d.number("usernameChangeGold"), 0);
+  EXPECT_FALSE(d.debugBall);
+}
+
+TEST_F(LoginResult, IsFollowedByTheDownloadWhichTellsHowFarItIs) {
+  UserSettings::getInstance()->setLoggedIn(true, "ada", "Secret7");
+  StartupChain::Progress report;
+  StartupChain::steps()[0].run = [&](Fn, const StartupChain::Progress& progress) { report = progress; };
+  connect();
+  tapTitle();
+  ASSERT_TRUE(soon([&] { return bool(report); }));
+  const std::pair<float, const char*> cases[] = {{-3, "%0"}, {0, "%0"}, {37.9f, "%37"}, {100, "%100"}, {250, "%100"}};
+  for (auto [percent, shown] : cases) {
+    report(percent);
+    EXPECT_TRUE(t->findText(std::string("Downloading ") + shown)) << percent;
+  }
+}
+
+}  // namespace

@@ -1,0 +1,171 @@
+// Whatever goes wrong before the home page ends in a message and a way on.
+#include "Startup.h"
+#include "core/Stored.h"
+#include "engine/Clock.h"
+#include "net/SocketTCP.h"
+#include "scenes/title/StartupChain.h"
+
+namespace {
+
+struct Trouble : Startup {
+  Trouble() {
+    begin();
+    UserSettings::getInstance()->setLoggedIn(true, "ada", "Secret7");
+  }
+  // The message stands there, its button leads on, and nothing is left that waits.
+  void expectMessage(const std::string& title, const std::string& next) {
+    ASSERT_TRUE(see(title)) << title;
+    shot("trouble-" + title);
+    tap("Okay");
+    EXPECT_TRUE(see(next)) << title;
+    EXPECT_FALSE(t->findText("Logging In"));
+  }
+  // Time that nothing happens in.
+  void wait(float seconds) {
+    t->until([] { return false; }, seconds);
+  }
+  void logIn() {
+    connect();
+    tapTitle();
+  }
+};
+
+TEST_F(Trouble, AWrongPasswordLeadsToTheRegisterPage) {
+  server.answer(100, [](const Json&) { return R"({"status":"error","error":"Wrong password"})"; });
+  logIn();
+  expectMessage("Login Failed", "New Player");
+  EXPECT_TRUE(UserSettings::getInstance()->loggedIn);
+}
+
+TEST_F(Trouble, ABusyOrSilentServerLeadsBackToTheList) {
+  server.answer(100, [](const Json&) { return R"({"status":"error","error":"Server is BUSY"})"; });
+  logIn();
+  expectMessage("Server Maintenance", "Play Offline");
+  server.mute(100);
+  logIn();
+  ASSERT_TRUE(soon([&] { return server.times(100) == 2; }));
+  wait(16);
+  expectMessage("Connection Error", "Play Offline");
+  server.mute(100, false);
+  server.refusing = true;
+  tap("Stand-in");
+  t->step(40);
+  shot("connecting");
+  wait(35);
+  expectMessage("Connection Error", "Play Offline");
+}
+
+TEST_F(Trouble, ALineLostInTheBackgroundIsMadeAnew) {
+  connect();
+  t->background();
+  server.drop();
+  t->sleep(600);
+  t->foreground();
+  const int before = server.connects;
+  ASSERT_TRUE(soon([&] { return server.connects > before; }));
+  ASSERT_TRUE(see("Tap to play"));
+  tapTitle();
+  EXPECT_TRUE(arrive("Modes"));
+}
+
+TEST_F(Trouble, WithoutAServerNobodyWaitsForAnAccountForEver) {
+  UserSettings::getInstance()->setLoggedIn(false, "", "");
+  connect();
+  tapTitle();
+  server.refusing = true;
+  tap("New Player");
+  wait(100);
+  expectMessage("Connection Error", "Play Offline");
+}
+
+TEST_F(Trouble, ALineLostDuringTheLoginLeadsBackToTheList) {
+  for (int command : {100, 201}) {
+    SCOPED_TRACE(command);
+    server.mute(command);
+    const int before = server.times(command);
+    logIn();
+    ASSERT_TRUE(soon([&] { return server.times(command) > before; }));
+    server.drop();
+    expectMessage("Connection Error", "Play Offline");
+    server.mute(command, false);
+  }
+}
+
+TEST_F(Trouble, ALoginElsewhereLeadsBackToTheTitle) {
+  logIn();
+  ASSERT_TRUE(arrive("Modes"));
+  server.push(102, "{}");
+  expectMessage("Logged on Another Device", "Tap to play");
+  tapTitle();
+  EXPECT_TRUE(arrive("Modes"));
+}
+
+// One after the other, each slow enough to be caught in.
+struct SlowSteps {
+  SlowSteps() {
+    for (size_t i = 0; i < steps.size(); ++i)
+      steps[i].run = [this, i, run = steps[i].run](Fn next, const StartupChain::Progress& progress) {
+        now = int(i);
+        engine::after(engine::page()->alive, .2f, [=, this] {
+          if (now == int(i)) run(next, progress);
+        });
+      };
+  }
+  std::vector<StartupChain::Step>& steps = StartupChain::steps();
+  int now = -1;
+};
+
+TEST_F(Trouble, ALineLostAtAnyStepLeadsBackToTheList) {
+  SlowSteps slow;
+  ASSERT_EQ(slow.steps.size(), 9u);
+  for (int step = 0; step < 9; ++step) {
+    SCOPED_TRACE(slow.steps[size_t(step)].name);
+    logIn();
+    ASSERT_TRUE(soon([&] { return slow.now == step; }));
+    slow.now = -1;
+    server.drop();
+    expectMessage("Connection Error", "Play Offline");
+  }
+}
+
+TEST_F(Trouble, AStepThatHearsNothingIsLeftOut) {
+  bool silent = false;
+  StartupChain::steps()[3].run = [&](Fn, auto&) { silent = true; };
+  server.mute(5601);
+  logIn();
+  ASSERT_TRUE(soon([&] { return silent; }));
+  wait(21);
+  ASSERT_TRUE(soon([&] { return server.times(5601) > 0; }));
+  wait(21);
+  EXPECT_TRUE(arrive("Modes"));
+}
+
+TEST_F(Trouble, AServerThatKeepsRefusingWhatIsNeededLeadsBackToTheList) {
+  for (int command : {201, 5601}) {
+    server.answer(command, [](const Json&) { return R"({"status":"error","error":"Not now"})"; });
+    logIn();
+    expectMessage("Connection Error", "Play Offline");
+    EXPECT_EQ(server.times(command), 3) << command;
+    server.answer(command, [](const Json&) { return R"({"status":"ok","result":{}})"; });
+  }
+}
+
+TEST_F(Trouble, TooManyClashesWithAnotherDeviceLockTheLoginForAWhile) {
+  constexpr double now = 1'800'000'000;
+  Stored<double> until("multiLoginBanTime"), window("multiLoginEnableTime"), clashes("multiLoginTryCount");
+  t->date(now);
+  clashes = 3;
+  window = now + 60;
+  logIn();
+  expectMessage("Logged on Another Device", "Tap to play");  // the server is chosen already
+  EXPECT_EQ(server.times(100), 0);
+  EXPECT_NEAR(until, now + 900, 5);
+
+  tapTitle();
+  expectMessage("Logged on Another Device", "Tap to play");
+  t->date(now - 5000);  // set back: the lock must not grow with it
+  tapTitle();
+  EXPECT_TRUE(arrive("Modes"));
+}
+
+}  // namespace

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "ui/PopupBase.h"
+
+struct FGameItemInfo;
+class PowerGrid;
+class PowerPick;
+
+// Fifteen seconds before a match in which the player picks, and buys, the super powers to take along.
+// The match page makes one with `(new PopupSelectItems)->setUp()`, opens it for each match, and it goes with the page.
+class PopupSelectItems : public PopupBase {
+ public:
+  PopupSelectItems();
+  ~PopupSelectItems() override;
+  PopupSelectItems* setUp();
+  void onContinue(Fn callback) { continueCallback_ = std::move(callback); }  // at every closing, before `onClose`
+
+  std::vector<std::string> selectedItems;  // the choice in its order, once it has closed
+
+ protected:
+  void build() override;
+  void step(float dt) override;
+  void closed() override;
+
+ private:
+  void addFixedParts();
+  void addBalances();
+  void fetchStock();
+  void loaded();
+  bool onAdd();  // false, and an alert, when no slot is free
+  void tapped(const FGameItemInfo& power);
+  void buy(const FGameItemInfo& power);
+  void setWaiting(bool waiting);
+
+  std::unique_ptr<PowerPick> pick_;
+  Fn continueCallback_;
+  engine::Weak<Popup> prompt_;  // the latest that it has opened
+  PowerGrid* grid_ = nullptr;
+  Sprite* loadingSprite_ = nullptr;
+  Label* timerLabel_ = nullptr;
+  float timeLeft_ = 0;
+  bool stockKnown_ = false;
+};

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <string>
+
+#include "core/GameManager.h"
+#include "core/Words.h"
+
+struct MatchSetup;
+
+// One of the two players.
+struct SideResult {
+  FPlayerStyle style{};
+  std::string userId{};  // a robot may have none
+  std::string username{};
+  std::string country{};
+  int rank = 0;
+  int goals = 0;
+  int seriesWins = 0;
+  int supporters = 0;
+  std::string teamName{};  // team league; empty: no team
+  int teamId = 0;
+  int teamLogo = 0;
+};
+
+// A statistic that is counted up.
+struct StatRow {
+  int base = 0;   // before the match
+  int delta = 0;  // what the match changed
+  int shown = 0;  // counted so far
+
+  int value() const;
+};
+
+enum class GameEndOutcome { Normal, Won, Lost, Draw };  // Normal: the series goes on
+
+// What a match has changed. The match page fills it before it opens the result.
+struct EndRecord {
+  void normal() { outcome = GameEndOutcome::Normal; }
+  void won() { outcome = GameEndOutcome::Won; }
+  void lost() { outcome = GameEndOutcome::Lost; }
+  void draw() { outcome = GameEndOutcome::Draw; }
+
+  GameEndOutcome outcome = GameEndOutcome::Normal;
+  int winnerSide = -1;  // of a game in a series: 1 the own player, 2 the opponent, -1 a draw or not set
+  SideResult ownResult{};
+  SideResult opponentResult{};
+  float ownFigureScale = 1;
+  float opponentFigureScale = 1;
+  StatRow goldStat{};  // diamonds where the prize is
+  StatRow fansStat{};
+  StatRow pointsStat{};
+  int extraGold = 0;  // for goals, on top of `goldStat.delta`; may be negative
+  int matchesToWin = 0;
+  bool withoutPoints = false;
+  bool rematchVisible = false;
+  bool nextMatchVisible = false;
+  bool doubleGoldOn = false;  // the boosters that ran in this match
+  bool doubleFansOn = false;
+  bool doublePointsOn = false;
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "EndRecord.h"
+#include "ui/PopupBase.h"
+
+class EndView;
+class PlayerActor;
+
+// The result of a match: both players, the score, the rewards, and the ways on.
+// The match page makes one with `(new PopupGameEnd)->setUp()`, fills the record, opens it, and it goes with the page.
+class PopupGameEnd : public PopupBase, public EndRecord {
+ public:
+  PopupGameEnd* setUp();
+  void onReMatch(Fn callback) { rematchCallback = std::move(callback); }
+  void onNextMatch(Fn callback) { nextMatchCallback = std::move(callback); }
+  void updateRanks();    // they have arrived after the opening
+  void updateButtons();  // `rematchVisible` or `nextMatchVisible` has changed after the opening
+  void shareCurrentMatch(bool flag);
+  void fetchMatchHistory(const std::string& userId, const std::string& opponentId, std::function<void(int own, int opponent)> done);
+
+  // For emotes; null unless it is open.
+  PlayerActor* ownFigure() const;
+  PlayerActor* opponentFigure() const;
+
+  engine::Weak<Node> inGameMenu;  // both keep out of a screenshot
+  engine::Weak<Node> emotePanel;  // and this one out of what opens above
+  Fn rematchCallback;
+  Fn nextMatchCallback;
+
+ protected:
+  void build() override;
+
+ private:
+  engine::Weak<Node> view_;
+};

@@ -59,7 +59,7 @@ void GameApp::onForeground() {
   if (d->pageState == pages::Modes || d->pageState == pages::Menu || d->pageState == pages::Store) d->checkAutoAcceptMatchRequest();
   if (d->pageState == pages::Modes) {
     ModesScene::updateTimers();
-    if (auto* skills = PopupPlayerSkills::getActivePopup()) skills->updateData();
+    refreshSkillsPopup();
   } else if (d->pageState == pages::Game) {
     Game::justCameBackFromBackground();
   }

@@ -1,3 +1,5 @@
 #include "Api.h"
 
-void startGame() {}
+void startGame() {
+  startSkills();
+}

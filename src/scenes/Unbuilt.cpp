@@ -4,6 +4,7 @@
 Ref<Node> ModesScene::createScene() { return engine::make<PlainPage>("Modes"); }
 void ModesScene::addNewItemBadgeToStore() {}
 void ModesScene::updateBadges(bool) {}
+void ModesScene::updateSkillBadge() {}
 void ModesScene::updateTimers() {}
 
 Ref<Node> MenuScene::createScene() { return engine::make<PlainPage>("Menu"); }

@@ -7,5 +7,6 @@ class ModesScene {  // the home page; what it shows is refreshed only while it r
   static Ref<Node> createScene();
   static void addNewItemBadgeToStore();
   static void updateBadges(bool friends);
+  static void updateSkillBadge();
   static void updateTimers();
 };

@@ -1,0 +1,5 @@
+#include "Api.h"
+
+void openSkillsPopup(Fn) {}
+void refreshSkillsPopup() {}
+void openWeakCharPopup() {}

@@ -19,3 +19,11 @@ void FacebookManager::connectedToFacebook(bool, const std::string&, const std::s
 
 void openRateGame() {}
 void openFacebookReward(bool, int) {}
+
+void GameServicesManager::onMatchWon(int, int) {}
+void GameServicesManager::onMatchLose(int, int) {}
+void GameServicesManager::onMatchTie(int, int) {}
+
+void openVolume(Fn closed) { engine::fire(closed); }
+void openTutorialEnd() {}
+void shareScreenshot() {}

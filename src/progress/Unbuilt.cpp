@@ -22,3 +22,17 @@ void TimedBag::scheduleForgotNotification() {}
 
 bool PopupFortuneWheel::isActive() { return false; }
 bool PopupTimedBagOpen::isActive() { return false; }
+
+void DailyMissionManager::handleEvent(DailyMissionEventType, int, const std::string&) {}
+bool DailyMissionManager::isNewMissionAchived() { return false; }
+void openMissions(Fn closed) { engine::fire(closed); }
+
+void EventManager::checkIfCompletedEvent(EventType, Fn done) { engine::fire(done); }
+void EventManager::fetchEventDataForVarnholtIfRequired(Fn done) { engine::fire(done); }
+
+void TimedBag::bagCountChanged() {}
+void TimedBag::updateBagCountIfNecessary() {}
+bool TimedBag::canReceiveBalls() { return false; }
+void TimedBag::receiveBall(int, Fn done) { engine::fire(done); }
+
+Node* addWheelButton(Node* in, Place place, float) { return in->add<Node>(place); }

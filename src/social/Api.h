@@ -3,5 +3,6 @@
 
 #include "social/friends/Api.h"
 #include "social/news/Api.h"
+#include "social/profile/Api.h"
 
 void startSocial();  // at launch: hears pushes, and resets what belongs to the account when that ends

@@ -23,3 +23,6 @@ NotificationManager::Push NotificationManager::push() const {
   std::lock_guard hold(lock_);
   return push_;
 }
+
+void showUserProfile(const std::string&) {}
+void closeUserProfile() {}

@@ -36,7 +36,7 @@ SpecialProductManager* SpecialProductManager::getInstance() {
   static auto* instance = new SpecialProductManager;
   return instance;
 }
-void SpecialProductManager::getSpecialProductData(int) {}
+void SpecialProductManager::getSpecialProductData(bool) {}
 
 OfferManager* OfferManager::getInstance() {
   static auto* instance = new OfferManager;
@@ -74,3 +74,18 @@ void AdManager::offerwallCallback(bool, int, const std::string&) {}
 void AdManager::clearCallback() {}
 bool AdManager::checkShowNativeAdMenu() { return false; }
 bool AdManager::isPurchasedRemoveAds() const { return false; }
+
+void SpecialProductManager::onDataReceived(Alive::Token, Fn) {}
+double SpecialProductManager::getX2TimeLeft(Booster) const { return 0; }
+double SpecialProductManager::getStadiumTimeLeft(StadiumItem) const { return 0; }
+bool SpecialProductManager::isStadiumPermanent(StadiumItem) const { return false; }
+int SpecialProductManager::getStadiumColor() const { return 0; }
+
+void OfferManager::didSpendMoney() {}
+void BundleOfferManager::clearRichnessData() {}
+
+void AdManager::setPurchasedRemoveAds() {}
+bool AdManager::canShowExtremeAds() { return false; }
+bool AdManager::checkShowNativeAdGameStart() { return false; }
+void AdManager::checkShowNativeAdGameEnd() {}
+void adBreak(Alive::Token, bool, Fn then) { engine::fire(then); }

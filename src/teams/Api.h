@@ -1,6 +1,8 @@
 // All that the rest of the game may know of this feature.
 #pragma once
 
+#include "teams/chat/Api.h"
 #include "teams/service/Api.h"
+#include "teams/weekend/Api.h"
 
 void startTeams();  // at launch: hears pushes, and resets what belongs to the account when that ends

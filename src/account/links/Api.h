@@ -13,6 +13,9 @@ class GameServicesManager {
   void loggedInCallback(const std::string& id, const std::string& name);
   void loggedOutCallback();
   void forceNextGameServicesIDReport();
+  void onMatchWon(int ownScore, int opponentScore);
+  void onMatchLose(int ownScore, int opponentScore);
+  void onMatchTie(int ownScore, int opponentScore);
   std::string playerId, playerName;
   bool signedIn = false;
 };

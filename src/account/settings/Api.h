@@ -3,3 +3,6 @@
 #include "core/Words.h"
 
 void openRateGame();
+void openVolume(Fn closed = {});
+void openTutorialEnd();
+void shareScreenshot();

@@ -11,4 +11,8 @@ class TimedBag {
  public:
   static void checkTimedBagAtLogin(Fn next);
   static void scheduleForgotNotification();
+  static void bagCountChanged();
+  static void updateBagCountIfNecessary();
+  static bool canReceiveBalls();
+  static void receiveBall(int count, Fn done);
 };

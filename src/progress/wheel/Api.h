@@ -13,3 +13,5 @@ class FortuneWheelButton {
   static bool willShowPopupAtMenu();
   static void scheduleForgotNotification();
 };
+
+Node* addWheelButton(Node* in, Place place, float height);

@@ -20,4 +20,11 @@ class AdManager {
   void clearCallback();
   bool checkShowNativeAdMenu();
   bool isPurchasedRemoveAds() const;
+  void setPurchasedRemoveAds();
+  bool canShowExtremeAds();
+  bool checkShowNativeAdGameStart();
+  void checkShowNativeAdGameEnd();
 };
+
+// An advertisement behind the overlay, with the music hushed; `then` runs once, however it ends.
+void adBreak(Alive::Token owner, bool rewarded, Fn then);

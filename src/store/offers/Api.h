@@ -4,10 +4,19 @@
 
 class ButtonImage;
 
+// In the order of their catalogues.
+enum class Booster { doubleGold, doubleFans, doublePoints, combinedTicket, extraPower };
+enum class StadiumItem { drums, torches, flags, banners, nameTag, jersey, bundle };
+
 class SpecialProductManager {
  public:
   static SpecialProductManager* getInstance();
-  void getSpecialProductData(int reason);
+  void getSpecialProductData(bool force);
+  void onDataReceived(Alive::Token owner, Fn fn);
+  double getX2TimeLeft(Booster booster) const;  // seconds; 0 when it doesn't run
+  double getStadiumTimeLeft(StadiumItem item) const;
+  bool isStadiumPermanent(StadiumItem item) const;
+  int getStadiumColor() const;
 };
 
 class OfferManager {
@@ -16,6 +25,7 @@ class OfferManager {
   bool checkShowOffer();
   void isNewUser();
   void justLoggedIn();
+  void didSpendMoney();
   engine::Weak<ButtonImage> button;  // at the right end of the lobby's news strip
 };
 
@@ -24,6 +34,7 @@ class BundleOfferManager {
   static BundleOfferManager* getInstance();
   bool checkShowOffer();
   void isNewUser();
+  void clearRichnessData();
 };
 
 class PopupSpecialBundle {

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "core/Words.h"
+
+void showUserProfile(const std::string& userId);
+void closeUserProfile();

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "core/Words.h"
+
+void closeTeamChat();

@@ -1,0 +1,32 @@
+// When the computer opponent uses a super power. A weak one plays its stock in order; a strong one answers the human's
+// powers from a list of counters, and pays an entry of its stock for each.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "BotView.h"
+
+class BotPowers {
+ public:
+  BotPowers(const BotView& view, BotItems& items) : view_(view), items_(items) {}
+  void chooseCounterItems();  // whenever the strength is set
+  void dropPending() { itemDelay = 0; }
+  void step(float f, bool busyWithBall);  // while the ball is in play
+
+  bool canUseCounterItem(const std::string& name) const;
+  bool inItemUsablePosition() const;  // by chance: rarely true
+
+ private:
+  bool counter();  // true: it has found something to answer
+  void spendSpareCounter();
+  void playStock();
+  void takeCounter(std::string name, bool atOnce);
+  void useNow();
+
+  const BotView& view_;
+  BotItems& items_;
+  bool countersOn = false;
+  std::vector<std::string> counterItems, usedCounters;
+  float itemDelay = 0;  // steps until the chosen one is used
+};

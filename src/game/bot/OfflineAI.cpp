@@ -1,0 +1,78 @@
+#include "OfflineAI.h"
+
+#include <algorithm>
+
+#include "BotEmotes.h"
+#include "BotMind.h"
+#include "BotPowers.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/Stored.h"
+#include "engine/Random.h"
+#include "game/Api.h"
+
+struct OfflineAI::Units {
+  explicit Units(OfflineAI& bot) : mind(bot, bot), powers(bot, bot), emotes(bot.onSmiley) {}
+  BotMind mind;
+  BotPowers powers;
+  BotEmotes emotes;
+};
+
+OfflineAI::OfflineAI() : silent(engine::roll(5) == 0), units_(std::make_unique<Units>(*this)) {
+  features = delegate()->match.roomFeatures;
+  tutorial = delegate()->match.tutorialMatch;
+}
+
+OfflineAI::~OfflineAI() = default;
+
+void OfflineAI::calculateMistakeFrequencyFromFans(int fans) {
+  handicap = Stored<int>("defeatRobotsBeforeOnline", 0, Key::Scrambled) > 0;
+  if (handicap) {  // a newcomer is meant to win
+    mistake = 1;
+    return;
+  }
+  const float worst = float(delegate()->number("mistakeFrequencyMax")) * .01f;
+  const float mostFans = float(std::max(1, delegate()->number("mistakeFrequencyMaxFans")));
+  const float lacking = std::max(0.f, (mostFans - float(fans)) / mostFans);
+  mistake = std::clamp(worst * ((lacking + 1) * (lacking + 1) - 1) / 3, 0.f, 1.f);
+  mistake = std::clamp(mistake + float(engine::roll(200)) * .001f - .1f, 0.f, 1.f);
+  if (PlayerSkillManager::getInstance()->easyRobot) mistake += (1 - mistake) / 2;
+  if (delegate()->match.robotMatch) {
+    const int winsInARow = Stored<int>("consecutiveRobotWins", 0, Key::Scrambled);
+    mistake = std::clamp(mistake - .025f * float(winsInARow), 0.f, 1.f);
+  }
+  units_->powers.chooseCounterItems();
+}
+
+void OfflineAI::setMistakeFrequency(float v) {
+  handicap = false;
+  mistake = std::clamp(v, 0.f, 1.f);
+  units_->powers.chooseCounterItems();
+}
+
+void OfflineAI::reset() {
+  units_->mind.kickOff();
+  units_->powers.dropPending();
+}
+
+void OfflineAI::step(float f) {
+  units_->emotes.step(f);
+  useItemNow = false;
+  BotMind& mind = units_->mind;
+  if (mind.step(f) && mind.playing()) units_->powers.step(f, mind.busyWithBall());
+}
+
+void OfflineAI::scoredGoal() { goalFell(true); }
+
+void OfflineAI::lostGoal() { goalFell(false); }
+
+void OfflineAI::goalFell(bool own) {
+  const bool bySide1 = own == (humanSide == 2);
+  GameManager::increaseEncryptedData(bySide1 ? "p1Score" : "p2Score");
+  score1 = GameManager::getEncryptedData("p1Score");
+  score2 = GameManager::getEncryptedData("p2Score");
+  units_->mind.goalFell(own);
+  units_->emotes.goalFell(own);
+}
+
+void OfflineAI::smileyAnswerToPlayer(int emote) { units_->emotes.answer(emote); }

@@ -24,10 +24,12 @@ constexpr Part outfitParts[] = {{"headId", "headid", "head"},          {"yakaId"
                                 {"kombinId", "kombinid", "kombin"}};
 constexpr const char* skillNames[] = {"move", "jump", "kick", "scale"};
 constexpr int topLevel = 10;
+constexpr int startingGold = 100000;
 constexpr const char* specialItems[] = {"x2_gold",       "x2_supporter", "x2_point",      "combined_ticket", "extra_power",  "stadiumDrum",
                                         "stadiumTourch", "stadiumFlag",  "stadiumBanner", "stadiumNameTag",  "stadiumJersey"};
 constexpr int tenYears = 315360000;  // seconds
 
+Stored<int> wonGold() { return Stored<int>("offline/wonGold", 0, Key::Scrambled); }
 Stored<std::string> savedProfile() { return Stored<std::string>("offline/profile"); }
 
 Body copyOf(const Json& object, std::string_view without = "") {
@@ -85,6 +87,12 @@ std::string OfflineProfile::username() const { return username_.empty() ? tr("Pl
 void OfflineProfile::setUsername(const std::string& name) {
   username_ = name;
   save();
+}
+
+void OfflineProfile::winGold(int amount) {
+  StoreTogether both;
+  wonGold() = wonGold() + amount;
+  UserSettings::getInstance()->setGold(UserSettings::getInstance()->getGold() + amount);
 }
 
 // What is not the player's stands there without a text.
@@ -149,7 +157,7 @@ std::string OfflineProfile::profile() const {
               {"user", Body{{"id", ""},
                             {"username", username()},
                             {"country", UserSettings::getInstance()->getCountry()},
-                            {"gold", "100000"},
+                            {"gold", to_string(startingGold + wonGold())},
                             {"diamond", "10000"},
                             {"supporters", "0"},
                             {"specialBundle", 0},

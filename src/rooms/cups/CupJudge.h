@@ -1,0 +1,15 @@
+// Draws the room features and objectives of the cups, puts them into words, and judges the final score.
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "Api.h"
+
+ZebCupObjective drawObjective(int cup, int level);
+ZebCupObjective customObjective(int constraint, int goal);  // by the choices of the room settings
+bool scoreFailsObjective(const ZebCupObjective& objective, int userGoals, int opponentGoals);
+
+std::set<RoomFeature> featuresWith(int feature);  // it and what it brings along; -1: none
+std::set<RoomFeature> cupLevelFeatures(int cup, int level, const ZebCupObjective& objective);
+std::string describeFeatures(const std::set<RoomFeature>& features);  // the one that matters most

@@ -85,6 +85,10 @@ void tell(int command, const Body& body, AskRules rules) {
       {.id = command, .body = body.text(), .type = short(rules.secret ? SecretPayload : JsonPayload), .once = rules.once});
 }
 
+void tellBytes(int command, std::string bytes, AskRules rules) {
+  lineOf(rules).request({.id = command, .body = std::move(bytes), .type = RawPayload, .once = rules.once});
+}
+
 namespace {
 
 struct Poll {

@@ -2,7 +2,10 @@
 
 #include <functional>
 #include <string>
+#include <utility>
+#include <vector>
 
+#include "Commands.h"
 #include "Json.h"
 #include "engine/Life.h"
 
@@ -17,19 +20,22 @@ struct Reply {
 struct AskRules {
   bool overlay = false;      // the loading overlay, from sending until just before `done`
   bool secret = false;       // encrypted
-  bool once = false;         // for whatever spends: a resume doesn't send it again
+  bool once = false;         // for whatever spends: a resume doesn't send it again, and it shares no reply
   bool joinLobby = false;    // joins first
   bool anyStatus = false;    // a reply without "status" is ok, too
   bool raw = false;          // `bytes`: wherever the body is no JSON
   bool untilOk = false;      // for `poll`: repeats after growing pauses, and hears only the ok
-  float limit = 15;          // seconds, while connected
+  float limit = 15;          // seconds, while connected; the join and the wait for its turn count
   SocketTCP* via = nullptr;  // null = the lobby
 };
 using Done = std::function<void(const Reply&)>;
 
-// While the owner lives, `done` runs exactly once, on the main thread, never inside the call.
+// While the owner lives, `done` runs exactly once, on the main thread, never inside the call; once it has gone, nothing more is
+// sent. Replies name only their command, so a request waits its turn while one of that command with another body is on the line.
 void ask(engine::Alive::Token owner, int command, const Body& body, Done done, AskRules rules = {});
-void tell(int command, const Body& body = {}, AskRules rules = {});  // no reply
+// For commands that the server does not answer: an answer would be taken for that of the next `ask`.
+void tell(int command, const Body& body = {}, AskRules rules = {});
+void tellBytes(int command, std::string bytes, AskRules rules = {});
 void poll(engine::Alive::Token owner, float every, int command, const Body& body, Done done, AskRules rules = {});
 void onPush(engine::Alive::Token owner, int command, Done push, AskRules rules = {});
 

@@ -10,6 +10,7 @@
 
 #include "MatchSetup.h"
 #include "engine/Action.h"
+#include "engine/Clock.h"
 #include "engine/Life.h"
 
 namespace engine {
@@ -101,6 +102,8 @@ class Delegate {
 
   void page(const std::string& name, const std::map<std::string, std::string>& params, bool fade);
   void page(const std::string& name, bool fade = false) { page(name, {}, fade); }
+  // The way off a dead line: waits for a change that is running, and no other begins meanwhile.
+  void leaveFor(const std::string& name, bool fade = false, float wait = 0);
   void gotoCurrentGameModeScene(bool fade);
   void gotoTutorial();
   void reportPageView();
@@ -119,6 +122,7 @@ class Delegate {
   void onPlayWithFriendStartReceived(const Json& agreed);
 
   bool hasActiveLostConnectionPopup() const;
+  bool isCutOff() const;  // a dialog says that the line is gone, or its way to the title is being taken
   void multiLogin(bool fromSplash);
   int entryBalance() const;  // of the currency that `match` takes
 
@@ -137,6 +141,7 @@ class Delegate {
   void listenToConnection();
   void listenToMatchRequests();
   static std::map<std::string, int, std::less<>> defaultNumbers();
+  engine::Timer wayOut_;  // of `leaveFor`
   void movePage(float y, std::function<void()> done = {});
 };
 

@@ -7,19 +7,13 @@
 #include <vector>
 
 #include "Busy.h"
+#include "FPlayerStyle.h"
 #include "Words.h"
 #include "engine/Texture.h"
 
 class ButtonImage;
 class Json;
 class PopupBase;
-
-// What a player wears: one item id for each part. `kombin` above 0 is a complete outfit and stands alone.
-// Hat, glasses and tail: 0 and -1 mean none; glasses from 101 on are the mask of that number less 101.
-struct FPlayerStyle {
-  int head = 0, spare = 0, yaka = 0, krampon = 0, sapka = 0, gozluk = 0, kuyruk = 0, kombin = -1;
-  friend bool operator==(const FPlayerStyle&, const FPlayerStyle&) = default;
-};
 
 // The flows that belong to no single screen. Each group lives in a unit of its own.
 class GameManager {
@@ -32,6 +26,10 @@ class GameManager {
 
   // AccountFlow
   static void showRegisterDialog(bool keepFacebookAccount);
+  // Stores a login that the server has granted. Where that fails the player is told before `next`, with a password that only
+  // the server and this device have ever seen.
+  enum class Password { Typed, FromServer };
+  static void keepLogin(const std::string& username, const std::string& password, Password source, Fn next);
   static void justRegistered();
   static void loggedInManually();
   static void loginWithGameServices(bool silent);
@@ -42,8 +40,11 @@ class GameManager {
   static void checkOfflineAIKillJSON();
 
   // ProfileFetch
-  static void fetchProfileData(Fn completion = {});  // again and again until it is there, or the account is left
-  static int fetchDataForReward(std::string_view rewardType, int itemId);
+  // Asks again and again until it is there, or the account is left. It is taken also when the owner has gone.
+  static void fetchProfileData(Alive::Token owner, Fn completion);
+  static void fetchProfileData() { fetchProfileData({}, {}); }
+  enum RewardKind { GoldReward, DiamondReward, SpinReward, SuperPowerReward, BoosterReward, StadiumReward, CosmeticReward };
+  static RewardKind fetchDataForReward(std::string_view rewardType, int itemId);
   static void sendTags();
 
   // HomePrompts

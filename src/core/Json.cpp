@@ -132,6 +132,11 @@ std::vector<Json> Json::array(std::string_view path) const {
   return list;
 }
 
+bool Json::isInteger(std::string_view path) const {
+  const Value* v = as(find(path));
+  return v && v->IsInt();
+}
+
 bool Json::has(std::string_view path) const { return find(path); }
 
 bool Json::isObject() const { return value_ && as(value_)->IsObject(); }

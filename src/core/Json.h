@@ -22,6 +22,7 @@ class Json {
   Json object(std::string_view path) const;
   std::vector<Json> array(std::string_view path) const;
   bool has(std::string_view path) const;
+  bool isInteger(std::string_view path) const;  // written as one: no fraction, no text
   bool isObject() const;
   std::vector<std::string> keys() const;
   std::string dump() const;  // as text again

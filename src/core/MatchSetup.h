@@ -24,6 +24,24 @@ enum class RoomFeature {
   bombBall
 };
 
+// The kinds of room, as the server numbers them in `MatchSetup::roomType` and "leagueID". It may know more.
+namespace leagueId {
+enum {
+  amateur = 0,
+  star = 3,
+  legend = 5,
+  noPowers = 6,
+  fireball = 7,
+  chaos = 9,
+  randomItem = 10,
+  champions = 11,
+  fantastic = 12,
+  event = 18,
+  team = 19,
+  bomb = 20
+};
+}
+
 // The match to play: whoever starts one fills a set-up of its own and hands it to `launchMatch`.
 struct MatchSetup {
   std::map<std::string, std::string> params{};  // page parameters of "Game"
@@ -42,7 +60,7 @@ struct MatchSetup {
   bool prizeInDiamonds = false, entryInDiamonds = false;
   bool player1SpecialBundle = false, player2SpecialBundle = false;  // that side's player owns it
   std::set<RoomFeature> roomFeatures{};
-  int roomType = 0;                 // league of the match; 18 event room, 19 team match
+  int roomType = 0;                 // a `leagueId`
   int matchTime = 90;               // seconds, 0 without limit
   int prize = 0, prizeAtStart = 0;  // what the winner gets; the same without a bonus
   int endBonus = 0;                 // pot step of the end popup
@@ -56,6 +74,7 @@ struct MatchSetup {
 
 // Preloads under the loading overlay, then opens "Game" with this set-up as a whole. A page change on the way cancels it.
 void launchMatch(MatchSetup setup, float wait = 0, bool fade = false);
+void cancelLaunch();
 void forgetMatch();  // the match page is left: all but `roomType`, whose card the room lists show next
 std::set<RoomFeature> featuresOf(int league);
 std::map<std::string, std::string> serverParams(const Json& match);

@@ -2,7 +2,14 @@
 
 #include "engine/Life.h"
 
-// `accountEnded`: the player has logged out, or chosen another account or server. Whoever keeps anything of the account
-// resets it then: replies, counters, requests on their way, stored keys.
-// `splashEntered`: the player is back where servers are chosen. Chats close, and nobody waits for a reply any more.
-inline engine::Signal<> accountEnded, splashEntered;
+// What features hear of the player's coming and going. Each connects in its start function.
+
+// The player has logged out, or chosen another account or server: erase what is stored of the account.
+inline engine::Signal<> accountEnded;
+
+// With `accountEnded`, and when offline play begins or ends: drop what memory holds of the account (replies, counters, requests
+// on their way), and nothing that is stored.
+inline engine::Signal<> accountPutAside;
+
+// The player is back where servers are chosen. Chats close, and nobody waits for a reply any more.
+inline engine::Signal<> splashEntered;

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "core/profile/Credentials.h"
 #include "GameManager.h"
+#include "core/profile/Credentials.h"
 
 class Json;
 
@@ -12,35 +12,80 @@ class UserSettings {
  public:
   static UserSettings* getInstance();
 
+  // ---- The login
   void loadLogin();  // of the server that is chosen now
-  void setLoggedIn(bool loggedIn, const std::string& username, const std::string& password);
+  // False: the password could not be stored, and the login lasts only until the program ends.
+  bool setLoggedIn(bool loggedIn, const std::string& username, const std::string& password);
   bool passwordMatches(const std::string& password) const;  // of this login, without looking at it
   void resetDefaults();                                     // at log-out
 
   const bool& loggedIn = login_.loggedIn;
-  const std::string &username = login_.username, &password = login_.password;
+  const std::string& username = login_.username;
+  const std::string& password = login_.password;
 
-  void setUserID(const std::string&id), setUsername(const std::string&name);
-  std::string getUserID() const, getUsername() const;
-  void setCountry(const std::string&code), setSelectedCountry(const std::string&code);
-  std::string getCountry() const, getSelectedCountry() const;
+  // ---- Who the player is
+  void setUserID(const std::string& id);
+  void setUsername(const std::string& name);
+  std::string getUserID() const;
+  std::string getUsername() const;
+  void setCountry(const std::string& code);
+  void setSelectedCountry(const std::string& code);
+  std::string getCountry() const;
+  std::string getSelectedCountry() const;
 
-  void setHead(int id), setForma(int id), setKrampon(int id), setSapka(int id), setGozluk(int id), setKuyruk(int id), setKombin(int id);
-  int getHead() const, getForma() const, getKrampon() const, getSapka() const, getGozluk() const, getKuyruk() const, getKombin() const;
+  // ---- The outfit
+  void setHead(int id);
+  void setForma(int id);
+  void setKrampon(int id);
+  void setSapka(int id);
+  void setGozluk(int id);
+  void setKuyruk(int id);
+  void setKombin(int id);
+  int getHead() const;
+  int getForma() const;
+  int getKrampon() const;
+  int getSapka() const;
+  int getGozluk() const;
+  int getKuyruk() const;
+  int getKombin() const;
   FPlayerStyle getStyle() const;
   void setStyle(const FPlayerStyle& style);  // all parts, also beneath a complete outfit
 
-  void setPoints(int n), setWin(int n), setLose(int n), setDraw(int n), setAverage(int n);
-  int getPoints() const, getWin() const, getLose() const, getDraw() const, getAverage() const;
+  // ---- The record
+  void setPoints(int n);
+  void setWin(int n);
+  void setLose(int n);
+  void setDraw(int n);
+  void setAverage(int n);
+  int getPoints() const;
+  int getWin() const;
+  int getLose() const;
+  int getDraw() const;
+  int getAverage() const;
 
-  void setGold(int n), setDiamond(int n), setSupporters(int n), setRank(int n);
-  int getGold() const, getDiamond() const, getSupporters() const, getRank() const;
+  // ---- Balances and standing
+  void setGold(int n);
+  void setDiamond(int n);
+  void setSupporters(int n);
+  void setRank(int n);
+  int getGold() const;
+  int getDiamond() const;
+  int getSupporters() const;
+  int getRank() const;
 
-  void setSeason(int n), setFullSearch(bool on), setMute(bool on), setConnectedToFacebook();
+  // ---- Switches
+  void setSeason(int n);
+  void setFullSearch(bool on);
+  void setMute(bool on);
+  void setConnectedToFacebook();
   bool isFullSearch() const { return fullSearch_; }
   bool isMuted() const;
-  void setGameServicesLogged(bool on), setCanShowFreeGoldAfterNotEnoughGold(bool on), enableSpecialButtons(bool on);
-  bool isGameServicesLogged() const, canShowFreeGoldAfterNotEnoughGold() const, isSpecialButtonsEnabled() const;
+  void setGameServicesLogged(bool on);
+  void setCanShowFreeGoldAfterNotEnoughGold(bool on);
+  void enableSpecialButtons(bool on);
+  bool isGameServicesLogged() const;
+  bool canShowFreeGoldAfterNotEnoughGold() const;
+  bool isSpecialButtonsEnabled() const;
   void setSpecialBundleNextShowTime();       // in 1, 2, 3, 4, 1 days and so on
   int getSpecialBundleNextShowTime() const;  // seconds left
 
@@ -49,7 +94,11 @@ class UserSettings {
   int season = 0;
   std::string serverCountry;
   bool fullSearchOffered = false;  // during this search
-  bool facebookConnected = false, sawInfoCup = false, sawInfoSeason = false, sawInfoTeam = false, sawInfoTeamMatch = false;
+  bool facebookConnected = false;
+  bool sawInfoCup = false;
+  bool sawInfoSeason = false;
+  bool sawInfoTeam = false;
+  bool sawInfoTeamMatch = false;
 
  private:
   UserSettings();

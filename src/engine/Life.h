@@ -55,12 +55,16 @@ auto guard(Alive::Token owner, F fn) {
   };
 }
 
-// A pointer that is null once the `alive` of its object has ended.
+// A pointer that is null once the `alive` of its object has ended. An object that renews it and lives on has a `wholeLife`, too.
 template <class T>
 class Weak {
  public:
   Weak(T* object = nullptr) : object_(object) {
-    if (object) life_ = object->alive;
+    if (!object) return;
+    if constexpr (requires { object->wholeLife; })
+      life_ = object->wholeLife;
+    else
+      life_ = object->alive;
   }
   T* get() const { return life_ ? object_ : nullptr; }
   T* operator->() const { return get(); }

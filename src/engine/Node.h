@@ -91,6 +91,7 @@ class Node : public Counted {
 
   ActionId run(Action a, int tag = 0);
   bool busy() const;
+  bool running(ActionId id) const;
   void stop(ActionId id);
   void stopTag(int tag);
   void stopActions();

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "SocketTCP.h"
+#include "core/Ask.h"
+#include "core/Commands.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/Stored.h"
@@ -60,7 +62,7 @@ void OfflineProfile::enter(std::function<void()> done) {
   delegate()->offline = true;
   delegate()->fetchConfigFromServer();
   QXAssetManager::getInstance()->fetchStoreData();
-  GameManager::fetchProfileData([done] { PlayerSkillManager::getInstance()->fetchData(done); });
+  GameManager::fetchProfileData(app, [done] { PlayerSkillManager::getInstance()->fetchData(done); });
 }
 
 void OfflineProfile::load() {
@@ -114,32 +116,32 @@ bool OfflineProfile::answer(SocketTCP& socket, int command, std::string_view bod
   auto ok = [&](const std::string& result) { return reply(R"({"status":"ok","result":)" + result + "}"); };
   auto error = [&](const std::string& message) { return reply(Body{{"status", "error"}, {"error", message}}.text()); };
   switch (command) {
-    case 106:
+    case command::configuration:
       return ok(config());
-    case 150:
+    case command::catalogue:
       return ok(copyOf(defaults_.object("store")).text());
-    case 151:
+    case command::specialProduct:
       return ok(specialProduct(request));
-    case 5601:
+    case command::profile:
       return ok(profile());
-    case 5602:
+    case command::saveOutfit:
       return saveOutfit(request), false;
-    case 6020:
+    case command::specialItemTimes:
       return ok(specialTimes());
-    case 6100:
+    case command::ownedItems:
       return ok(purchases());
-    case 7000:
+    case command::powerUps:
       return ok(powerups());
-    case 7510:
+    case command::skills:
       return ok(skills());
-    case 6101:
-    case 7517:
+    case command::buyItem:
+    case command::buyPowerUp:
       return error(tr("You already have this item."));
-    case 7511:
-    case 7512:
-    case 7514:
+    case command::skipSkillLevel:
+    case command::startSkillUpgrade:
+    case command::upgradeSkill:
       return error("cannot be upgraded");
-    case 7519: {
+    case command::setSkillLevel: {
       std::string level = setSkillLevel(request);
       return level.empty() ? error("unknown skill") : ok(level);
     }

@@ -16,6 +16,7 @@ class ServerManager {
   void getNewServer();                                  // the outcome is a connection event: `Connected` also when it was up already
   void makeConnection(std::function<void()> callback);  // runs it once connected; when that fails for too long the user is told instead
   void backToServerList();
+  void giveUpOnServer();                           // it does not answer: drops the line, says so, and leads back to the list
   bool connecting() const { return bool(page_); }  // for `makeConnection`, which then handles failures itself
 
   bool serverChosen = false;      // in this run of the program

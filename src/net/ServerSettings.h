@@ -10,3 +10,6 @@ struct ServerSettings {
   std::string key;  // 16 characters
 };
 ServerSettings& serverSettings();  // main thread
+
+// How an encrypted request has ended. Until one was answered, silence names the key on stderr: no server says that it is wrong.
+void noteEncryptedRequest(bool answered);

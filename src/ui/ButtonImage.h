@@ -35,6 +35,7 @@ class ButtonImage : public Node {
   void onHover(Callback fn) { hovered_ = std::move(fn); }
   void onPressFilter(std::function<bool(ButtonImage*)> fn) { filter_ = std::move(fn); }
 
+  void runTap() { engine::fire(tapped_, this); }  // what a tap does, without press, sound or checks
   void setPriority(int priority);
   void disable();  // for good
   void cancelTouch();

@@ -14,7 +14,7 @@ constexpr int firstPriorityBase = -10;
 int popupPriorityBase = firstPriorityBase;
 }  // namespace
 
-Popup::Popup() {
+Popup::Popup() : wholeLife(Alive::under(engine::page()->alive)) {
   visible(false);
   container = add<Node>({.z = 1});
   content = container->add<Node>();
@@ -152,6 +152,7 @@ void Popup::close() {
   if (owner_) engine::fire(owner_->willClose_, owner_);
   shut();
   alive.renew();
+  if (owner_ && owner_->forgotten) wholeLife.end();
   if (close_)
     engine::fire(close_, this);
   else if (owner_)
@@ -170,5 +171,6 @@ void Popup::destroy() {
     PopupManager::getInstance()->removePopup(owner_);
     owner_->hold_ = nullptr;
   }
+  wholeLife.end();
   if (parent()) remove();
 }

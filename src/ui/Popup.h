@@ -31,6 +31,7 @@ class Popup : public Node {
 
   bool fullScreen = false;  // popups beneath hide, and pages stop drawing busy parts
   bool closableByBackKey = true;
+  bool vital = false;   // `closeAllPopups` spares it; it goes only with its page
   bool silent = false;  // no opening sound
   bool hasOverlay = true;
   bool animated = true;    // grows from 0
@@ -40,6 +41,7 @@ class Popup : public Node {
   Node* container = nullptr;
   Box* overlay = nullptr;
   int priority = 0;
+  Alive wholeLife;  // for a `Weak`: goes on when `alive` is renewed at a closing
 
  protected:
   void update(float dt) override;

@@ -4,7 +4,7 @@
 
 PopupBase::PopupBase() : PopupBase(engine::make<Popup>()) {}
 
-PopupBase::PopupBase(Ref<Popup> made) : popup(made.get()), alive(made->alive), hold_(std::move(made)) {
+PopupBase::PopupBase(Ref<Popup> made) : popup(made.get()), alive(made->alive), wholeLife(made->wholeLife), hold_(std::move(made)) {
   popup->owner_ = this;
   PopupManager::getInstance()->newPopup(this);
 }

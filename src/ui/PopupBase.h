@@ -23,6 +23,7 @@ class PopupBase {
 
   Popup* const popup;
   Alive& alive;  // that of `popup`, renewed when it closes
+  Alive& wholeLife;
   bool forgotten = false;
 
  protected:

@@ -9,7 +9,7 @@ using namespace engine;
 PopupConfirm* PopupConfirm::setUp() {
   title.clear();
   message.clear();
-  popup->onDestroy([this](Popup*) { fire(std::exchange(no_, {}), this); });
+  popup->onDestroy([this](Popup*) { answerNo(); });
   return this;
 }
 
@@ -35,11 +35,15 @@ void PopupConfirm::build() {
 
   addYes();
   addButton(content(), {.at = {100_u, -50_u}, .height = .15625_h}, "button/orange-150x50.png", tr("No"), [this] {
-    fire(std::exchange(no_, {}), this);
+    answerNo();
     close();
   });
   content()->scale(getSceneScale());
 }
+
+void PopupConfirm::answerNo() { fire(std::exchange(no_, {}), this); }
+
+void PopupConfirm::closed() {}
 
 void PopupConfirm::addYes() {
   const int price = diamondPrice >= 0 ? diamondPrice : goldPrice;

@@ -20,8 +20,11 @@ class PopupConfirm : public PopupBase {
 
  protected:
   void build() override;
+  void closed() override;
 
  private:
   void addYes();
+  void answerNo();
   Answer yes_, no_;
+  bool answered_ = false;  // since it was opened
 };

@@ -25,6 +25,8 @@ class PopupManager {
     const Node* page;
     int64_t number;
   };
+  void destroyPopupsOf(const Node* page, bool vitalToo);
+
   std::vector<Popup*> openStack_;
   std::vector<PopupData> popups_;
   int64_t made_ = 0;

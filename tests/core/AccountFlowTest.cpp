@@ -111,7 +111,7 @@ TEST_F(AccountFlowThreads, FetchesTheProfileUntilItIsThere) {
   server.answer(5601, [&](const Json&) {
     return refusals-- > 0 ? R"({"status":"error"})" : R"({"status":"ok","result":{"user":{"gold":"1500x"}}})";
   });
-  GameManager::fetchProfileData([&] { ++done; });
+  GameManager::fetchProfileData(app, [&] { ++done; });
   EXPECT_FALSE(game.until([&] { return done > 0; }, 14));
   server.mute(5601, false);
   EXPECT_TRUE(comes([&] { return done == 1; }));
@@ -120,7 +120,7 @@ TEST_F(AccountFlowThreads, FetchesTheProfileUntilItIsThere) {
 
   refusals = 1;
   const int before = server.times(5601);
-  GameManager::fetchProfileData([&] { ++done; });
+  GameManager::fetchProfileData(app, [&] { ++done; });
   EXPECT_TRUE(comes([&] { return server.times(5601) > before; }));
   accountEnded.emit();
   EXPECT_FALSE(game.comes([&] { return done > 1; }, 4));

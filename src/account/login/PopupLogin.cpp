@@ -54,8 +54,8 @@ void PopupLogin::submit(std::string name, std::string secret) {
 
 void PopupLogin::logIn() {
   delegate()->mainSocket->removeConnectionListeners(group);
-  ask(alive, 100, {{"username", username}, {"password", password}, {"lobby", "app"}}, [this](const Reply& reply) { answered(reply); },
-      {.overlay = true, .secret = true});
+  ask(alive, command::login, {{"username", username}, {"password", password}, {"lobby", "app"}},
+      [this](const Reply& reply) { answered(reply); }, {.overlay = true, .secret = true});
   GameManager::getInstance()->hideLoading();  // the request has its own
 }
 

@@ -67,7 +67,7 @@ void PopupSignup::submit(const std::string& name) {
     return;
   }
   username = name;
-  ask(alive, 101, request(name), [this](const Reply& reply) { answered(reply); }, {.overlay = true, .secret = true});
+  ask(alive, command::signUp, request(name), [this](const Reply& reply) { answered(reply); }, {.overlay = true, .secret = true});
 }
 
 void PopupSignup::answered(const Reply& reply) {

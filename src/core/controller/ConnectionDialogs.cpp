@@ -15,10 +15,8 @@
 
 namespace {
 
-enum { LoggedOnElsewhere = 102, ServerMessage = 6005, FriendRequest = 7106 };
-
 // The dialog is seen to go first.
-void leaveFor(const char* page, bool fade) {
+void leaveSoonFor(const char* page, bool fade) {
   engine::after(engine::page()->alive, .1f, [=] { delegate()->page(page, fade); });
 }
 
@@ -36,7 +34,7 @@ void connectionFailed() {
   alert->setTitle(tr("Connection Error"));
   alert->setMessage(tr("Connection with the server could not be established."));
   alert->setButtonTitle(tr("Try Again"));
-  alert->onClose([](PopupBase*) { leaveFor("Splash", false); });
+  alert->onClose([](PopupBase*) { leaveSoonFor("Splash", false); });
   delegate()->connectionErrorPopup = alert;
   alert->openAndForget();
 }
@@ -48,7 +46,7 @@ void connectionLost() {
   if (d->justResumed && d->pageState != pages::Game && !d->pageSwitching) return d->page("Splash", false);
   Busy::takeDown();
   d->connectionLostPopup =
-      DialogSimpleAlert::show(tr("Connection Lost"), tr("The connection to the server was lost."), [] { leaveFor("Splash", true); });
+      DialogSimpleAlert::show(tr("Connection Lost"), tr("The connection to the server was lost."), [] { leaveSoonFor("Splash", true); });
 }
 
 void tellOfFriendRequest(const std::string& username) {
@@ -80,14 +78,16 @@ void Delegate::listenToConnection() {
   mainSocket->listenConnection(SocketTCP::Connected, "System", [this] { fetchConfigFromServer(); });
   mainSocket->listenConnection(SocketTCP::CouldNotConnect, "System", connectionFailed);
   mainSocket->listenConnection(SocketTCP::Lost, "System", connectionLost);
-  onPush(app, LoggedOnElsewhere, [this](const Reply&) { multiLogin(false); });
-  onPush(app, ServerMessage, [](const Reply& push) {
+  onPush(app, command::loggedOnElsewhere, [this](const Reply&) { multiLogin(false); });
+  onPush(app, command::serverMessage, [](const Reply& push) {
     if (push.whole.has("message")) DialogSimpleAlert::show(push.whole.text("title"), push.whole.text("message"));
   });
-  onPush(app, FriendRequest, [](const Reply& push) { tellOfFriendRequest(push.whole.text("username")); });
+  onPush(app, command::friendRequested, [](const Reply& push) { tellOfFriendRequest(push.whole.text("username")); });
 }
 
 bool Delegate::hasActiveLostConnectionPopup() const { return connectionErrorPopup || connectionLostPopup; }
+
+bool Delegate::isCutOff() const { return hasActiveLostConnectionPopup() || multiLoginShowing || wayOut_.running(); }
 
 void Delegate::multiLogin(bool fromSplash) {
   if (pageState == pages::Register || (pageState == pages::Splash && !fromSplash) || match.tutorialMatch || multiLoginShowing) return;
@@ -95,5 +95,5 @@ void Delegate::multiLogin(bool fromSplash) {
   countMultiLogin();
   mainSocket->killSocket();
   DialogSimpleAlert::show(tr("Logged on Another Device"), tr("An account can not log on from multiple devices at the same time."),
-                          [fromSplash] { leaveFor(fromSplash ? "Intro" : "Splash", true); });
+                          [fromSplash] { leaveSoonFor(fromSplash ? "Intro" : "Splash", true); });
 }

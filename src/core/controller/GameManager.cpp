@@ -11,7 +11,8 @@ GameManager* GameManager::getInstance() {
 
 GameManager::GameManager() : languageCode(toUpper(platform::deviceLanguage())) {
   auto drop = [this] { profileFetches_.renew(); };
-  accountEnded.connect(app, drop);
+  accountEnded.connect(app, [] { accountPutAside.emit(); });
+  accountPutAside.connect(app, drop);
   splashEntered.connect(app, drop);
 }
 

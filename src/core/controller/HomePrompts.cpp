@@ -33,7 +33,7 @@ void GameManager::checkLinkForGold() {
     engine::after(engine::page()->alive, 32, [this] { checkLinkForGold(); });
     return;
   }
-  ask(app, 5615, {{"action_v2", "linkForGold"}},
+  ask(app, command::linkForGold, {{"action_v2", "linkForGold"}},
       [earned](const Reply& reply) mutable {
         if (reply.silent) return;
         earned = 0;
@@ -65,7 +65,7 @@ void GameManager::checkNewVersion() {
   if (delegate()->offline || minutes - lastVersionCheckMinutes <= 5) return;
   lastVersionCheckMinutes = minutes;
   const Body installed{{"version", "32.13"}, {"versionCode", 321300}, {"deviceType", delegate()->platformName}};
-  ask(engine::page()->alive, 5000, installed, [](const Reply& reply) {
+  ask(engine::page()->alive, command::newVersion, installed, [](const Reply& reply) {
     const std::string url = reply.result.text("url");
     if (!reply.ok || url.empty()) return;
     lastVersionCheckMinutes = 0;

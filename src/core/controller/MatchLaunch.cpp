@@ -52,15 +52,15 @@ void forgetMatch() {
 
 std::set<RoomFeature> featuresOf(int league) {
   switch (league) {
-    case 6:
+    case leagueId::noPowers:
       return {RoomFeature::noSuperPowers};
-    case 7:
+    case leagueId::fireball:
       return {RoomFeature::fireball};
-    case 9:
+    case leagueId::chaos:
       return {RoomFeature::chaos, RoomFeature::noSuperPowers};
-    case 10:
+    case leagueId::randomItem:
       return {RoomFeature::randomItem, RoomFeature::noSuperPowers};
-    case 20:
+    case leagueId::bomb:
       return {RoomFeature::bombBall};
     default:
       return {};

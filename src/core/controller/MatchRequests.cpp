@@ -13,13 +13,11 @@
 
 namespace {
 
-enum { Cancel = 5801, Agreed = 5804, Asked = 5805, Decline = 5806, Accept = 5808, Withdrawn = 5809 };
-
-void decline(const std::string& userId) { tell(Decline, {{"userid", userId}}); }
+void decline(const std::string& userId) { tell(command::declineMatchRequest, {{"userid", userId}}); }
 
 // The match itself comes as a push.
 void accept(const std::string& userId, Fn onFailure) {
-  ask(engine::page()->alive, Accept, {{"userid", userId}}, [onFailure](const Reply& reply) {
+  ask(engine::page()->alive, command::acceptMatchRequest, {{"userid", userId}}, [onFailure](const Reply& reply) {
     if (!reply.ok) engine::fire(onFailure);
   });
 }
@@ -45,12 +43,12 @@ void forget(const std::string& userId) {
 }  // namespace
 
 void Delegate::listenToMatchRequests() {
-  onPush(app, Agreed, [this](const Reply& push) { onPlayWithFriendStartReceived(push.whole); });
-  onPush(app, Withdrawn, [](const Reply& push) {
+  onPush(app, command::matchAgreed, [this](const Reply& push) { onPlayWithFriendStartReceived(push.whole); });
+  onPush(app, command::matchRequestWithdrawn, [](const Reply& push) {
     forget(push.whole.text("userid"));
     closeDialogOf(push.whole.text("userid"));
   });
-  onPush(app, Asked, [this](const Reply& push) {
+  onPush(app, command::matchRequested, [this](const Reply& push) {
     if (!pageSwitching) onReceiveMatchRequest(push.whole, false, false);
   });
   accountEnded.connect(app, [this] {
@@ -105,17 +103,18 @@ void Delegate::acceptMatchRequest(const std::string& userId, Fn onFailure) {
   });
 }
 
-void Delegate::cancelMatchRequest() { tell(Cancel); }
+void Delegate::cancelMatchRequest() { tell(command::cancelMatchRequest); }
 
 void Delegate::checkAutoAcceptMatchRequest() {
   if (pendingMatchRequestUser.empty()) return;
   teamWallRequest = false;
   // Stays pending until the server has answered: a line that breaks now asks again when it is back.
-  ask(engine::page()->alive, Accept, {{"userid", pendingMatchRequestUser}}, [userId = pendingMatchRequestUser](const Reply& reply) {
-    if (reply.silent || delegate()->pendingMatchRequestUser != userId) return;
-    forget(userId);
-    if (!reply.ok) sayUnavailable();
-  });
+  ask(engine::page()->alive, command::acceptMatchRequest, {{"userid", pendingMatchRequestUser}},
+      [userId = pendingMatchRequestUser](const Reply& reply) {
+        if (reply.silent || delegate()->pendingMatchRequestUser != userId) return;
+        forget(userId);
+        if (!reply.ok) sayUnavailable();
+      });
 }
 
 void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {

@@ -160,7 +160,7 @@ void takeRobotSwitch(Delegate& d, const Json& config) {
 void Delegate::fetchConfigFromServer() {
   const bool starting = pageState == pages::Splash || pageState == pages::Register;
   if (!starting && configReceived) return;
-  ask(app, 106, {}, [this](const Reply& reply) {
+  ask(app, command::configuration, {}, [this](const Reply& reply) {
     if (!reply.ok) return;
     configReceived = true;
     takeSwitches(*this, reply.result);

@@ -36,6 +36,11 @@ void GameManager::showRegisterDialog(bool keepFacebookAccount) {
   });
 }
 
+void GameManager::keepLogin(const std::string& username, const std::string& password, Password, Fn next) {
+  UserSettings::getInstance()->setLoggedIn(true, username, password);
+  next();
+}
+
 void GameManager::justRegistered() {
   getInstance()->popupShownAtMenu = false;
   {
@@ -67,7 +72,7 @@ void GameManager::loggedInManually() {
 void GameManager::loginWithGameServices(bool silent) {
   auto* services = GameServicesManager::getInstance();
   auto send = [services, silent] {
-    ask(engine::page()->alive, 104, {{"gameServicesId", services->playerId}},
+    ask(engine::page()->alive, command::loginByGameServices, {{"gameServicesId", services->playerId}},
         [silent](const Reply& reply) {
           const std::string username = reply.result.text("username");
           if (reply.ok && !username.empty()) {
@@ -95,7 +100,7 @@ void GameManager::loginWithGameServices(bool silent) {
 }
 
 void GameManager::loggedOut() {
-  tell(103);
+  tell(command::logOut);
   AudioManager::getInstance()->stopBackgroundMusic();
   UserSettings::getInstance()->resetDefaults();
   accountEnded.emit();
@@ -104,7 +109,7 @@ void GameManager::loggedOut() {
 }
 
 void GameManager::showFacebookPopup(bool silent) {
-  ask(engine::page()->alive, 6015, {},
+  ask(engine::page()->alive, command::facebookReward, {},
       [silent](const Reply& reply) {
         if (!reply.ok) return;
         const bool before = reply.result.flag("connectedBefore");
@@ -126,7 +131,7 @@ void GameManager::checkOfflineAIKillJSON() {
   engine::after(engine::page()->alive, 2, [] {
     Stored<std::string> report("offlineAIKillJSON", "", Key::Scrambled);
     if (report.get().empty()) return;
-    ask(app, 5506, Body::literal(report),
+    ask(app, command::matchResult, Body::literal(report),
         [report](const Reply& reply) mutable {
           if (!reply.silent) report = "";
         },

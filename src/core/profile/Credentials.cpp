@@ -53,7 +53,7 @@ void Credentials::load() {
   password = loggedIn ? kept.substr(saltSize + digestSize) : "";
 }
 
-void Credentials::set(bool in, std::string name, std::string secret) {
+bool Credentials::set(bool in, std::string name, std::string secret) {
   loggedIn = in;
   username = std::move(name);
   password = std::move(secret);
@@ -67,6 +67,7 @@ void Credentials::set(bool in, std::string name, std::string secret) {
     Stored<std::string>(loginKey("username")) = username;
   else
     Stored<std::string>(loginKey("username")).erase();
+  return true;
 }
 
 void Credentials::migrate() {

@@ -11,32 +11,31 @@
 #include "store/Api.h"
 #include "ui/CurrencyBar.h"
 
-void GameManager::fetchProfileData(Fn completion) {
-  poll(getInstance()->profileFetches_, 0, 5601, {},
-       [completion](const Reply& reply) {
+void GameManager::fetchProfileData(Alive::Token owner, Fn completion) {
+  poll(getInstance()->profileFetches_, 0, command::profile, {},
+       [owner, completion](const Reply& reply) {
          UserSettings::getInstance()->applyProfile(reply.result);
          delegate()->storeNeedsRefresh = delegate()->popupsNeedRefresh = true;
          CurrencyBar::updateAll();
          if (delegate()->pageState == pages::Splash) sendTags();
-         engine::fire(completion);
+         if (owner) engine::fire(completion);
        },
        {.untilOk = true});
 }
 
-int GameManager::fetchDataForReward(std::string_view rewardType, int itemId) {
-  enum { Gold, Diamond, Spin, SuperPower, Booster, StadiumItem, Cosmetic };
+GameManager::RewardKind GameManager::fetchDataForReward(std::string_view rewardType, int itemId) {
   auto among = [&](const std::vector<FGameItemInfo>& items) {
     return std::ranges::any_of(items, [&](const auto& i) { return i.key == rewardType; });
   };
   if (rewardType == "gold" || rewardType == "diamond") {
     fetchProfileData();
-    return rewardType == "gold" ? Gold : Diamond;
+    return rewardType == "gold" ? GoldReward : DiamondReward;
   }
-  if (rewardType == "spin") return Spin;
-  if (among(gameItems())) return SuperPower;
+  if (rewardType == "spin") return SpinReward;
+  if (among(gameItems())) return SuperPowerReward;
   if (const bool booster = among(boosterItems()); booster || among(stadiumStoreItems())) {
     SpecialProductManager::getInstance()->getSpecialProductData(1);
-    return booster ? Booster : StadiumItem;
+    return booster ? BoosterReward : StadiumReward;
   }
   auto* assets = QXAssetManager::getInstance();
   const std::string kind(rewardType);
@@ -45,7 +44,7 @@ int GameManager::fetchDataForReward(std::string_view rewardType, int itemId) {
   else
     assets->newItems[kind == "yaka" ? "forma" : kind].push_back(itemId);
   if (delegate()->pageState == pages::Modes) ModesScene::addNewItemBadgeToStore();
-  return Cosmetic;
+  return CosmeticReward;
 }
 
 void GameManager::sendTags() {

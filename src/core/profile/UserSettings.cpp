@@ -30,7 +30,7 @@ UserSettings::UserSettings() {
 
 void UserSettings::loadLogin() { login_.load(); }
 
-void UserSettings::setLoggedIn(bool in, const std::string& username, const std::string& password) {
+bool UserSettings::setLoggedIn(bool in, const std::string& username, const std::string& password) {
   StoreTogether together;
   if (in && delegate()->pageState == pages::Register) {  // where accounts are made and changed
     const std::string before = toLower(getUsername());
@@ -39,11 +39,12 @@ void UserSettings::setLoggedIn(bool in, const std::string& username, const std::
     seen("Cup") = true;
     seen("Season") = true;
   }
-  login_.set(in, username, password);
+  const bool stored = login_.set(in, username, password);
   if (in)
     setUsername(username);
   else
     setSeason(0);
+  return stored;
 }
 
 bool UserSettings::passwordMatches(const std::string& password) const { return login_.passwordMatches(password); }

@@ -60,6 +60,11 @@ void ActionRunner::stop(const Node& n, const std::function<bool(ActionId, int ta
   }
 }
 
+bool ActionRunner::running(const Node& n, ActionId id) const {
+  const auto runs = ofNode_.find(&n);
+  return runs != ofNode_.end() && std::ranges::find(runs->second, id, &Run::id) != runs->second.end();
+}
+
 void ActionRunner::jolt(Node& n, Vec2 offset) {
   const auto j = std::ranges::find(jolts_, &n, &Jolt::node);
   if (j == jolts_.end())
@@ -88,6 +93,8 @@ void ActionRunner::sweep() {
 ActionId Node::run(Action a, int tag) { return ActionRunner::get().run(*this, a, tag); }
 
 bool Node::busy() const { return ActionRunner::get().busy(*this); }
+
+bool Node::running(ActionId id) const { return ActionRunner::get().running(*this, id); }
 
 void Node::stop(ActionId id) {
   ActionRunner::get().stop(*this, [id](ActionId other, int) { return other == id; });

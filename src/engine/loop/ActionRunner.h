@@ -29,6 +29,7 @@ class ActionRunner {
   static ActionRunner& get();
   ActionId run(Node& n, const Action& a, int tag);
   bool busy(const Node& n) const { return ofNode_.contains(&n); }
+  bool running(const Node& n, ActionId id) const;
   void step(float dt);
   void stop(const Node& n, const std::function<bool(ActionId, int tag)>& which);
 

@@ -228,7 +228,7 @@ void Splash::splashToRegister() {
 
 void Splash::logIn() {
   const auto& user = *UserSettings::getInstance();
-  ask(alive, 100, {{"username", user.username}, {"password", user.password}, {"lobby", "app"}},
+  ask(alive, command::login, {{"username", user.username}, {"password", user.password}, {"lobby", "app"}},
       [this](const Reply& reply) {
         if (reply.silent) return connectionFailed();
         if (reply.ok) return loggedIn(reply.result);

@@ -12,7 +12,6 @@
 #include "teams/Api.h"
 
 namespace {
-constexpr int fetchProfile = 5601;
 constexpr int mostRefusals = 3;
 constexpr float patience = 20;  // seconds; a little more than a request waits for its answer
 }  // namespace
@@ -34,7 +33,7 @@ std::vector<StartupChain::Step>& StartupChain::steps() {
       {"events", [](Fn next, auto&) { EventManager::getInstance()->fetchEvents(true, next); }},
       {"team", [](Fn next, auto&) { TeamManager::getInstance()->fetchTeamData(true, next); }},
       {"bag", [](Fn next, auto&) { TimedBag::checkTimedBagAtLogin(next); }},
-      {"profile", [](Fn next, auto&) { GameManager::fetchProfileData(next); }},
+      {"profile", [](Fn next, auto&) { GameManager::fetchProfileData(app, next); }},
       {"skills", [](Fn next, auto&) { PlayerSkillManager::getInstance()->fetchData(next); }},
       {"home", [](Fn, auto&) { delegate()->gotoCurrentGameModeScene(true); }},
   };
@@ -43,7 +42,7 @@ std::vector<StartupChain::Step>& StartupChain::steps() {
 
 void StartupChain::start() {
   watch(Session::JoinLobby);
-  watch(fetchProfile);
+  watch(command::profile);
   delegate()->mainSocket->connectToLobby(engine::guard(alive_, [this] { go(0); }), engine::guard(alive_, failed_));
 }
 

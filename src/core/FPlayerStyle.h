@@ -1,0 +1,14 @@
+#pragma once
+
+// What a player wears: one item id for each part.
+struct FPlayerStyle {
+  int head = 0;
+  int spare = 0;
+  int yaka = 0;     // the shirt
+  int krampon = 0;  // the boots
+  int sapka = 0;    // the hat; here and in the next two, 0 and -1 mean none
+  int gozluk = 0;   // the glasses; from 101 on the mask of that number less 101
+  int kuyruk = 0;   // the tail
+  int kombin = -1;  // above 0 a complete outfit, which stands alone
+  friend bool operator==(const FPlayerStyle&, const FPlayerStyle&) = default;
+};

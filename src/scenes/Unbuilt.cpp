@@ -8,3 +8,4 @@ void ModesScene::updateSkillBadge() {}
 void ModesScene::updateTimers() {}
 
 Ref<Node> MenuScene::createScene() { return engine::make<PlainPage>("Menu"); }
+void MenuScene::openRooms() {}

@@ -1,3 +1,23 @@
 #include "Api.h"
+#include "core/Ask.h"
+#include "core/Signals.h"
+#include "store/money/Paying.h"
 
-void startStore() {}
+namespace {
+
+void stopAllRequests() {
+  QXAssetManager::getInstance()->eraseFetchStoreDataCallback();
+  IAPManager::getInstance()->stopWaiting();
+  stopPaying();
+}
+
+}  // namespace
+
+void startStore() {
+  splashEntered.connect(app, stopAllRequests);
+  accountPutAside.connect(app, [] {
+    stopAllRequests();
+    QXAssetManager::getInstance()->forget();
+  });
+  accountEnded.connect(app, [] { StoreDiscountManager::getInstance()->forget(); });
+}

@@ -75,7 +75,7 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
   dialog->setTitle(tr("Match Request"));
   dialog->setMessage(message);
   dialog->onYes([this, userId, fromNotification, bet](PopupConfirm*) {
-    if (UserSettings::getInstance()->getGold() < bet) return openNotEnoughCurrency(bet);
+    if (!payable({bet})) return;
     matchRequestAccepted = true;
     if (fromNotification) {
       pendingMatchRequestUser = userId;

@@ -1,4 +1,5 @@
 // The player's way in and out.
+#include "account/Api.h"
 #include "core/Ask.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
@@ -6,7 +7,6 @@
 #include "core/Signals.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
-#include "account/Api.h"
 #include "engine/Clock.h"
 #include "net/ServerManager.h"
 #include "net/SocketTCP.h"
@@ -50,7 +50,7 @@ void GameManager::justRegistered() {
     counter("countToShowFirstBundle") = 1;
     UserSettings::getInstance()->setCanShowFreeGoldAfterNotEnoughGold(true);
   }
-  StoreDiscountManager::getInstance()->skipNextNotice = true;
+  StoreDiscountManager::getInstance()->suppressNextNotice = true;
   OfferManager::getInstance()->isNewUser();
   BundleOfferManager::getInstance()->isNewUser();
   enterWithNewLogin();
@@ -65,7 +65,7 @@ void GameManager::loggedInManually() {
   }
   OfferManager::getInstance()->justLoggedIn();
   GameServicesManager::getInstance()->forceNextGameServicesIDReport();
-  StoreDiscountManager::getInstance()->skipNextNotice = true;
+  StoreDiscountManager::getInstance()->suppressNextNotice = true;
   enterWithNewLogin();
 }
 

@@ -42,7 +42,7 @@ GameManager::RewardKind GameManager::fetchDataForReward(std::string_view rewardT
   if (assets->isHiddenItem(kind, itemId))
     assets->fetchStoreData();
   else
-    assets->newItems[kind == "yaka" ? "forma" : kind].push_back(itemId);
+    assets->markNew(kind, itemId);
   if (delegate()->pageState == pages::Modes) ModesScene::addNewItemBadgeToStore();
   return CosmeticReward;
 }

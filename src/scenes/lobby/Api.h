@@ -5,4 +5,5 @@
 class MenuScene {
  public:
   static Ref<Node> createScene();
+  static void openRooms();  // while the lobby is the running page
 };

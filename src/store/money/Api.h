@@ -1,19 +1,25 @@
+// Paying: with gold and diamonds, and with real money.
 #pragma once
 
 #include <string>
 
+#include "IAPManager.h"
 #include "core/Words.h"
 
 class PopupBase;
 
-PopupBase* openMarket();  // gold for money
-void openNotEnoughCurrency(int missing, bool diamonds = false);
-
-class IAPManager {
- public:
-  static IAPManager* getInstance();
-  static std::string getDiamondPacketId(int index, int kind);
-  void setDiamondPacketData(int index, int diamonds);
-  void setGoldPacketData(int index, int gold, int diamonds);
-  void purchaseConcluded(const std::string& product, int state, const std::string& signature, const std::string& signedData);
+struct Price {
+  int amount = 0;
+  bool diamonds = false;
 };
+
+// False, and the prompt below, when the player has less.
+bool payable(Price price, std::string message = "", bool freeRoom = false);
+
+// Says that gold or diamonds are short. `message` is translated already; `freeRoom` adds the way to the room without entry fee.
+PopupBase* openNotEnoughCurrency(Price price, std::string message = "", bool freeRoom = false, Fn onXClose = {});
+
+PopupBase* openMarket();  // gold for diamonds
+
+// For real money. A failure only sounds; `bought` runs once catalogue, owned items and balances are the server's again.
+void buyProduct(Alive::Token owner, std::string product, Fn bought);

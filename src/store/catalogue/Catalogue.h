@@ -1,0 +1,24 @@
+// The server's list of things to wear, read once into plain tables. Whatever makes no sense in it is left out.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "ItemKinds.h"
+#include "PurchaseManager.h"
+#include "StoreDiscountManager.h"
+
+class Json;
+
+struct Catalogue {
+  enum class Mark { OnSale, Hidden, Other };
+
+  static std::optional<Catalogue> read(const Json& result);  // nothing: it lists no items
+
+  std::vector<Item> order{};  // of all that have a mark
+  std::map<Item, Mark> marks{};
+  std::map<Item, int> prices{};
+  std::vector<DiscountedItem> discounts{};
+  std::vector<RewardedVideoItem> videoItems{};
+};

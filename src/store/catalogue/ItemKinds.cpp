@@ -1,0 +1,34 @@
+#include "ItemKinds.h"
+
+#include "core/FPlayerStyle.h"
+
+namespace {
+
+constexpr ItemKind allKinds[] = {
+    {"head", "head", "head", &FPlayerStyle::head, 0, false, "Head", "Futbolcu", {0, 12}, 140},
+    {"sapka", "sapka", "sapka", &FPlayerStyle::sapka, 0, true, "Hat", nullptr, {4, 56}, 130},
+    {"forma", "forma", "yaka", &FPlayerStyle::yaka, 0, false, "Jersey", nullptr, {0, -57}, 90},
+    {"krampon", "krampon", "krampon", &FPlayerStyle::krampon, 0, false, "Shoe", nullptr, {6, -75}, 85},
+    {"kuyruk", "kuyruk", "kuyruk", &FPlayerStyle::kuyruk, 0, true, "Tail", nullptr, {-66, -30}, 80},
+    {"gozluk", "gozluk", "gozluk", &FPlayerStyle::gozluk, 0, true, "Glasses", nullptr, {12, 4}, 110},
+    {"mask", "gozluk", "mask", &FPlayerStyle::gozluk, firstMask, true, "Character", "Maske", {0, 10}, 145},
+    {"kombin", "kombin", "kombin", &FPlayerStyle::kombin, 0, true, "Character", "Kombin", {}, 170},
+};
+
+}  // namespace
+
+std::span<const ItemKind> itemKinds() { return allKinds; }
+
+const ItemKind* findItemKind(std::string_view word) {
+  for (const ItemKind& kind : allKinds)
+    if (kind.word == word || kind.folder == word) return &kind;
+  return nullptr;
+}
+
+const ItemKind* kindOf(const Item& item) { return findItemKind(item.kind == "gozluk" && item.id >= firstMask ? "mask" : item.kind); }
+
+Item serverItem(std::string_view word, int id) {
+  constexpr int highestId = 1'000'000'000;
+  const ItemKind* kind = findItemKind(word);
+  return kind && id < highestId ? kind->item(id) : Item{std::string(word), id};
+}

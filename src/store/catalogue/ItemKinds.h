@@ -1,0 +1,41 @@
+// The kinds of things to wear, with all the words that the server, the pictures and the screens have for them.
+#pragma once
+
+#include <compare>
+#include <span>
+#include <string>
+
+#include "core/Words.h"
+
+struct FPlayerStyle;
+
+// An item as the server names it: a mask is a pair of glasses with a high id.
+struct Item {
+  std::string kind{};
+  int id = 0;
+  friend auto operator<=>(const Item&, const Item&) = default;
+};
+
+inline constexpr int noGlasses = 100;
+inline constexpr int firstMask = 101;
+
+struct ItemKind {
+  const char* word;        // of the store's lists
+  const char* serverWord;  // of prices and purchases
+  const char* folder;      // of the pictures
+  int FPlayerStyle::*part;
+  int firstId;    // what the server adds to an id of the store's list
+  bool optional;  // may be left off
+  const char* caption;
+  const char* turkishCaption;  // where the translation of the caption would not do
+  Vec2 middle;                 // of the thing within its picture, which is 200 wide and high; y upwards from the centre
+  float extent;
+
+  Item item(int listed) const { return {serverWord, listed + firstId}; }
+  bool is(std::string_view listWord) const { return word == listWord; }
+};
+
+std::span<const ItemKind> itemKinds();
+const ItemKind* findItemKind(std::string_view word);  // by list word or folder; null: nothing to wear
+const ItemKind* kindOf(const Item& item);
+Item serverItem(std::string_view word, int id);  // an unknown word stays as it is

@@ -1,0 +1,6 @@
+// What the super powers cost, singly and in packs.
+#pragma once
+
+class Json;
+
+void setPowerPrices(const Json& prices);  // by key; the store's packs are then ordered by price

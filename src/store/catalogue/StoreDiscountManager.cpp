@@ -1,0 +1,65 @@
+#include "StoreDiscountManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "PurchaseManager.h"
+#include "core/Stored.h"
+#include "core/Words.h"
+
+namespace {
+Stored<std::string> knownDiscounts() { return Stored<std::string>("oldDiscountedItems"); }
+Stored<bool> discountsAreNews() { return Stored<bool>("newDiscountAvailable"); }
+}  // namespace
+
+StoreDiscountManager* StoreDiscountManager::getInstance() {
+  static auto* instance = new StoreDiscountManager;
+  return instance;
+}
+
+void StoreDiscountManager::addDiscountedItem(DiscountedItem item) {
+  item.percent = std::clamp(item.percent, 0, 100);
+  if (!PurchaseManager::getInstance()->hasItem(item.kind, item.id)) discountedItems.push_back(std::move(item));
+}
+
+void StoreDiscountManager::saveDiscountedItems() {
+  if (discountedItems.empty()) return forget();
+
+  std::string now;
+  for (const DiscountedItem& item : discountedItems) now += sformat("discountedItems_%s_%i/", item.kind, item.id);
+  now += "#";
+  const std::string before = knownDiscounts();
+  if (now == before) return;
+
+  StoreTogether together;
+  const bool suppressed = std::exchange(suppressNextNotice, false);
+  if (before.empty() || !suppressed) discountsAreNews() = !before.empty();
+  knownDiscounts() = now;
+}
+
+void StoreDiscountManager::removeItem(const std::string& kind, int id) {
+  std::erase_if(discountedItems, [&](const DiscountedItem& item) { return item.id == id && item.kind == kind; });
+}
+
+float StoreDiscountManager::getItemDiscount(const std::string& kind, int id) const {
+  for (const DiscountedItem& item : discountedItems)
+    if (item.id == id && item.kind == kind) return float(item.percent) / 100;
+  return 0;
+}
+
+int StoreDiscountManager::discountedPrice(const std::string& kind, int id, int price) const {
+  const float discount = getItemDiscount(kind, id);
+  if (discount == 0) return price;  // single precision would change a very high one
+  return int(float(price) - float(price) * discount);
+}
+
+bool StoreDiscountManager::newDiscountAvailable() const { return discountsAreNews(); }
+
+void StoreDiscountManager::discountsSeen() { discountsAreNews() = false; }
+
+void StoreDiscountManager::forget() {
+  discountedItems.clear();
+  StoreTogether together;
+  knownDiscounts() = "";
+  discountsSeen();
+}

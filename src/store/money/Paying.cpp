@@ -1,0 +1,70 @@
+#include "Paying.h"
+
+#include "PopupNotEnoughCurrency.h"
+#include "core/AudioManager.h"
+#include "core/Busy.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/Stored.h"
+#include "core/UserSettings.h"
+#include "store/Api.h"
+#include "ui/CurrencyBar.h"
+
+namespace {
+Alive payments;
+}
+
+bool undecided(const Reply& reply) { return !reply.ok && (serverBusy(reply) || !reply.whole.has("status")); }
+
+void askToPay(int command, const Body& body, Done done) {
+  auto answered = [done = std::move(done)](const Reply& reply) {
+    if (undecided(reply)) GameManager::fetchProfileData();
+    done(reply);
+  };
+  ask(payments, command, body, answered, {.overlay = true, .once = true});
+}
+
+void takeBalances(const Json& balances) {
+  auto& user = *UserSettings::getInstance();
+  StoreTogether together;
+  if (const int gold = balances.number("gold", -1); gold >= 0) user.setGold(gold);
+  if (const int diamonds = balances.number("diamond", -1); diamonds >= 0) user.setDiamond(diamonds);
+  delegate()->storeNeedsRefresh = delegate()->popupsNeedRefresh = true;
+  CurrencyBar::updateAll();
+}
+
+Alive::Token payer() { return payments; }
+
+void stopPaying() { payments.renew(); }
+
+bool payable(Price price, std::string message, bool freeRoom) {
+  const auto& user = *UserSettings::getInstance();
+  if ((price.diamonds ? user.getDiamond() : user.getGold()) >= price.amount) return true;
+  openNotEnoughCurrency(price, std::move(message), freeRoom);
+  return false;
+}
+
+PopupBase* openNotEnoughCurrency(Price price, std::string message, bool freeRoom, Fn onXClose) {
+  auto* prompt = (new PopupNotEnoughCurrency)->setUp();
+  prompt->diamondMode = price.diamonds;
+  prompt->message = std::move(message);
+  prompt->showFreeRoom = freeRoom;
+  prompt->onXClose(std::move(onXClose));
+  prompt->openAndForget();
+  return prompt;
+}
+
+void buyProduct(Alive::Token owner, std::string product, Fn bought) {
+  IAPManager::getInstance()->purchase(product, [owner, bought](const std::string&, int state, auto&&...) {
+    if (state <= IAPManager::Failed) return sound("wrong.wav");
+    sound("purchase.wav");
+    auto overlay = std::make_shared<Busy>();
+    QXAssetManager::getInstance()->fetchStoreData([owner, bought, overlay](bool inProgress, float) {
+      if (inProgress) return;
+      GameManager::fetchProfileData(payments, [owner, bought, overlay] {
+        overlay->end();
+        if (owner) engine::fire(bought);
+      });
+    });
+  });
+}

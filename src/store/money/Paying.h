@@ -1,0 +1,13 @@
+// What every request that spends gold or diamonds has in common.
+#pragma once
+
+#include "core/Ask.h"
+
+// Sent once only, under the loading overlay. `done` runs on whichever page the player is by then, so that nothing paid is lost.
+// After an answer that decides nothing the balances are fetched, since the server may have booked it all the same.
+void askToPay(int command, const Body& body, Done done);
+bool undecided(const Reply& reply);
+
+void takeBalances(const Json& balances);  // "gold" and "diamond", as far as they are there
+engine::Alive::Token payer();             // lives until the player leaves the account or the server
+void stopPaying();

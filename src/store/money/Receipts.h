@@ -1,0 +1,23 @@
+// The purchases that were paid for and that the server has not answered yet. They outlast a log-out and the program's end.
+#pragma once
+
+#include <string>
+#include <vector>
+
+struct Receipt {
+  std::string user{};  // who paid; "" = nobody was logged in
+  std::string product{};
+  int state = 0;
+  std::string signature{};
+  std::string signedData{};
+
+  std::string key() const { return product + "\n" + signedData; }
+};
+
+namespace receipts {
+
+std::vector<Receipt> all();
+Receipt keep(const Receipt& receipt);  // as it is kept: one that is reported again stays with whoever paid
+void drop(const Receipt& receipt);
+
+}  // namespace receipts

@@ -1,0 +1,36 @@
+// The rows of what is used up or runs out: packs of super powers, boosters, stadium items. Each stands on a plinth.
+#pragma once
+
+#include <vector>
+
+#include "StoreData.h"
+#include "StoreTab.h"
+
+class PowerPackTab : public TabTiles {
+ public:
+  explicit PowerPackTab(int start) : start_(start) {}
+  int count() const override;
+  int start() const override { return start_; }
+  void fill(Node* tile, int position) override;
+  StoreOffer select(int position) override;
+
+ private:
+  int start_;
+};
+
+class SpecialProductTab : public TabTiles {
+ public:
+  SpecialProductTab(StoreTab tab, std::vector<StoreData::Product> products, int startIndex);
+  int count() const override { return int(products_.size()); }
+  int start() const override { return start_; }
+  void fill(Node* tile, int position) override;
+  StoreOffer select(int position) override;
+  void moved(Node* tile) override;
+
+ private:
+  StoreTab tab_;
+  std::vector<StoreData::Product> products_;
+  int start_ = 0;
+};
+
+bool needsJerseyColor(int stadiumIndex);

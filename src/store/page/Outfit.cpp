@@ -1,0 +1,77 @@
+#include "Outfit.h"
+
+#include "core/Ask.h"
+#include "core/Commands.h"
+#include "core/UserSettings.h"
+#include "store/catalogue/PurchaseManager.h"
+
+namespace {
+
+bool leavesNoRoomForHat(int gozluk) { return gozluk == firstMask + 12 || gozluk == firstMask + 19; }
+
+// The part that is chosen last stays.
+FPlayerStyle withPart(FPlayerStyle style, const ItemKind& kind, int id) {
+  const int glasses = style.gozluk > 0 && style.gozluk < noGlasses ? style.gozluk : 0;
+  style.kombin = -1;
+  style.*kind.part = id;
+  if (kind.is("kombin")) return style;
+  if (leavesNoRoomForHat(style.gozluk) && style.sapka > 0) {
+    if (kind.is("mask"))
+      style.sapka = 0;
+    else
+      style.gozluk = glasses;
+  }
+  if (style.gozluk == noGlasses) style.gozluk = glasses;
+  return style;
+}
+
+}  // namespace
+
+Outfit Outfit::stored() {
+  const auto& user = *UserSettings::getInstance();
+  return {{.head = user.getHead(),
+           .yaka = user.getForma(),
+           .krampon = user.getKrampon(),
+           .sapka = user.getSapka(),
+           .gozluk = user.getGozluk(),
+           .kuyruk = user.getKuyruk(),
+           .kombin = user.getKombin()}};
+}
+
+FPlayerStyle Outfit::tried(const ItemKind& kind, int id) const {
+  if (kind.is("kombin") && id > 0) return {.kombin = id};
+  FPlayerStyle style = withPart(worn, kind, id);
+  if (kind.is("head") && wearsMask()) style.gozluk = 0;
+  return style;
+}
+
+int Outfit::wornOf(const ItemKind& kind) const {
+  const int id = worn.*kind.part;
+  if (kind.is("mask")) return wearsMask() ? id : noneOf(kind);
+  const bool off = id < 1 || (kind.is("gozluk") && id >= noGlasses);
+  return kind.optional && off ? noneOf(kind) : id;
+}
+
+bool Outfit::canUse(const ItemKind& kind, int id) const {
+  if (kind.is("mask") && id == noGlasses) return wearsMask();
+  if (kind.is("gozluk") && wearsMask()) return true;
+  return id != wornOf(kind) || (worn.kombin > 0 && !kind.is("kombin"));
+}
+
+void Outfit::wear(const ItemKind& kind, int id) {
+  worn = withPart(worn, kind, id);
+  if (kind.is("kombin")) return;
+  for (const ItemKind& other : itemKinds())
+    if (!PurchaseManager::getInstance()->hasItem(other.serverWord, worn.*other.part)) worn.*other.part = 0;
+}
+
+void Outfit::showFace() {
+  if (worn.gozluk > firstMask) worn.gozluk = 0;  // the first mask covers half of it only
+}
+
+void Outfit::saveCharacter() const {
+  constexpr auto form = R"({"headId":%i, "yakaId":%i, "kramponId":%i, "sapkaId":%i, "gozlukId":%i, "kuyrukId":%i, "kombinId":%i})";
+  const int kombin = worn.kombin > 0 ? worn.kombin : 0;
+  tell(command::saveOutfit, Body::literal(sformat(form, worn.head, worn.yaka, worn.krampon, worn.sapka, worn.gozluk, worn.kuyruk, kombin)));
+  UserSettings::getInstance()->setStyle(worn);
+}

@@ -1,0 +1,78 @@
+#include "StoreData.h"
+
+#include <algorithm>
+
+#include "core/Ask.h"
+#include "core/Commands.h"
+#include "core/Delegate.h"
+#include "engine/Clock.h"
+#include "game/Api.h"
+#include "net/SocketTCP.h"
+#include "store/catalogue/PurchaseManager.h"
+
+namespace {
+
+constexpr float refreshPatience = 15;  // seconds
+
+void takePowerStock(const Json& stock) {
+  constexpr std::string_view packSize = "10";
+  for (FGameItemInfo& pack : purchasableStoreGameItems())
+    pack.count = std::max(0, stock.number(pack.key.substr(0, pack.key.size() - packSize.size())));
+}
+
+void giveUpTheLine() {
+  constexpr int connectionLost = 2;
+  if (delegate()->isCutOff()) return;
+  delegate()->mainSocket->killSocket();
+  delegate()->mainSocket->triggerEventConnection(connectionLost);
+}
+
+}  // namespace
+
+void StoreData::refresh(Fn ready) {
+  refresh_.renew();
+  overlay_ = Busy();
+  ready_ = false;
+  missing_ = 0;
+  engine::after(refresh_, refreshPatience, [this] {
+    overlay_.reset();
+    refresh_.renew();
+    giveUpTheLine();
+  });
+
+  auto fetch = [&](int number, const Body& body, Done take) {
+    ++missing_;
+    auto answered = [this, ready, take](const Reply& reply) {
+      if (reply.silent) return;
+      if (reply.ok) take(reply);
+      if (--missing_ > 0) return;
+      refresh_.renew();
+      ready_ = true;
+      ready();
+      overlay_.reset();
+    };
+    ask(refresh_, number, body, answered, {.anyStatus = true});
+  };
+  fetch(command::ownedItems, {}, [](const Reply& reply) { PurchaseManager::getInstance()->loadPurchasesFromJSON(reply.whole); });
+  fetch(command::powerUps, {}, [](const Reply& reply) { takePowerStock(reply.result); });
+  if (specialListLoaded_) return;
+  fetch(command::specialProduct, {{"productID", ""}}, [this](const Reply& reply) { takeProducts(reply.result.array("products")); });
+}
+
+// The list holds the boosters and then the stadium items, each in the order of its catalogue.
+void StoreData::takeProducts(const std::vector<Json>& products) {
+  specialListLoaded_ = !products.empty();
+  auto next = products.begin();
+  auto read = [&](std::vector<FGameItemInfo>& items, auto onSale) {
+    std::vector<Product> listed;
+    for (size_t i = 0; i < items.size() && next != products.end(); ++i, ++next) {
+      items[i].productId = next->number("id");
+      if (onSale(items[i].key, *next)) listed.push_back({int(i), std::max(0, next->number("diamond"))});
+    }
+    return listed;
+  };
+  boosters = read(boosterItems(), [](const std::string& key, const Json& product) {
+    return product.flag("enabled", true) && !(key == "extra_power" && delegate()->extraPowerDisabled);
+  });
+  stadiumItems = read(stadiumStoreItems(), [](const std::string& key, const Json&) { return key != "stadiumBanner"; });
+}

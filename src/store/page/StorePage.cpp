@@ -1,0 +1,351 @@
+// The store's page: the tab bar, the row of the current tab, the balances, and the button that fits the tile in the centre.
+#include <optional>
+
+#include "ConsumableTab.h"
+#include "CosmeticTab.h"
+#include "ItemRow.h"
+#include "StoreData.h"
+#include "StorePurchase.h"
+#include "StoreScrollPanel.h"
+#include "core/AudioManager.h"
+#include "core/Bridge.h"
+#include "core/Delegate.h"
+#include "core/Page.h"
+#include "core/UserSettings.h"
+#include "engine/Clock.h"
+#include "game/Api.h"
+#include "net/SocketTCP.h"
+#include "progress/Api.h"
+#include "store/Api.h"
+#include "ui/Counters.h"
+#include "ui/DialogSimpleAlert.h"
+#include "ui/Make.h"
+#include "ui/PopupManager.h"
+
+using namespace engine;
+
+namespace {
+
+float rowCentre() { return 45_u; }
+
+const TabInfo* infoOf(StoreTab tab) {
+  for (const TabInfo& info : storeTabs)
+    if (info.tab == tab) return &info;
+  return nullptr;
+}
+
+StoreTab tabOf(const ItemKind& kind) {
+  for (const TabInfo& info : storeTabs)
+    if (info.kind && kind.is(info.kind)) return info.tab;
+  return StoreTab::Head;
+}
+
+class StorePage : public Page {
+ protected:
+  void build() override;
+  void entered() override;
+  void step(float dt) override;
+  void onBack() override { delegate()->gotoCurrentGameModeScene(true); }
+
+ private:
+  StoreTab startTab() const;
+  void addRow();
+  void addActionButtons();
+  void addCornerButtons();
+  void addBalances();
+
+  void refresh();
+  void choose(const TabInfo& tab);
+  void updateNav();
+  void openTab();
+  std::unique_ptr<TabTiles> makeTiles();
+  bool sellsSpecialProducts() const { return currentTab == StoreTab::X2 || currentTab == StoreTab::Stadium; }
+
+  void onItemSelected(const StoreOffer& selected);
+  void updateWatchButton();
+  void updateGold();
+  void use();
+  void explain();
+  void onPurchased(const StoreOffer& bought);
+  void popTick();
+  PurchaseOutcomes outcomes();
+
+  Outfit outfit = Outfit::stored();
+  StoreData data;
+  StoreTab currentTab = StoreTab::Head;
+  StoreOffer offer;
+  Alive tabSwitch = Alive::under(alive);
+  int ozelIndex = 0;
+  int lastBoughtX2 = 0;
+  int lastBoughtStadium = 0;
+  bool glassesOverMask = false;
+  bool tickIsDue = false;  // once the tab stands again
+
+  StoreScrollPanel* tabBar = nullptr;
+  ItemRow* row = nullptr;
+  Node* pointer = nullptr;  // under the tile in the centre: one of the next three
+  Sprite* selectedArrow = nullptr;
+  Sprite* discountArrow = nullptr;
+  ButtonImageWithText* infoButton = nullptr;
+  Sprite* centerBg = nullptr;
+  Sprite* tick = nullptr;
+  ButtonImage* newItemLeftArrow = nullptr;
+  ButtonImage* newItemRightArrow = nullptr;
+  ButtonImageWithText* purchaseButton = nullptr;
+  ButtonImageWithText* watchButton = nullptr;
+  ButtonImageWithText* useButton = nullptr;
+  ButtonImageWithText* goldDisplay = nullptr;
+  ButtonImageWithText* diamondDisplay = nullptr;
+  std::optional<Busy> entering;
+};
+
+// ---- Layout
+
+void StorePage::build() {
+  AudioManager::getInstance()->stopBackgroundMusic();
+  currentTab = startTab();
+  cover(content()->add<Sprite>("page/com/bg.jpg"));
+  addRow();
+  tabBar = content()->add<StoreScrollPanel>({.at = {-.5_w, 0}}, [this](const TabInfo& tab) { choose(tab); });
+  addActionButtons();
+  addCornerButtons();
+  addBalances();
+  tick = content()->add<Sprite>({.at = {rowCentre(), 80_u}}, "page/store/tick.png");
+  tick->opacity(0);
+
+  hearWheel([this](float amount, Vec2 at) {
+    if (!PopupManager::getInstance()->openStack().empty()) return;
+    StoreScrollPanel::covers(at) ? tabBar->wheel(amount) : row->onWheel(amount);
+  });
+  SpecialProductManager::getInstance()->onDataReceived(alive, [this] {
+    if (sellsSpecialProducts()) row->refill();
+  });
+  entering = Busy();
+}
+
+StoreTab StorePage::startTab() const {
+  const auto& params = delegate()->pageParams;
+  const std::string wanted = params.contains("Nav") ? params.at("Nav") : "";
+  if (wanted == "X2" && delegate()->featureOn("boosts")) return StoreTab::X2;
+  if (wanted == "Discount") return StoreTab::Discount;
+  if (outfit.worn.kombin > 0) return StoreTab::Combine;
+  return outfit.wearsMask() ? StoreTab::Mask : StoreTab::Head;
+}
+
+void StorePage::addRow() {
+  centerBg = content()->add<Sprite>({.at = {rowCentre(), -70_u}, .anchor = corner::bottom, .height = 230_u}, "page/store/bg-center.png");
+  row = content()->add<ItemRow>({.at = {rowCentre(), -70_u}, .name = "row"});
+  row->onItemSelected = [this](const StoreOffer& selected) { onItemSelected(selected); };
+
+  pointer = content()->add<Node>({.hidden = true});
+  selectedArrow = pointer->add<Sprite>({.height = 33.5_u}, "page/store/selected-arrow.png");
+  discountArrow = pointer->add<Sprite>({.at = {0, -5_u}, .hidden = true});
+  infoButton = addButton(pointer, {.height = 33.5_u, .name = "info"}, "page/store/selected-arrow.png", "?", [this] { explain(); });
+  infoButton->labelFitH(15_u);
+  infoButton->setLabelOffset({0, -3_u});
+
+  auto addArrow = [this](int side, float x) {
+    auto* arrow = addButton(content(), {.at = {x, .3_h}, .height = 30_u, .hidden = true, .name = side < 0 ? "new left" : "new right"},
+                            "page/store/newItemBadge2.png", [this, side] { row->bringToCentre(row->nearestNew(side)); });
+    arrow->image->flip(side < 0);
+    return arrow;
+  };
+  newItemLeftArrow = addArrow(-1, -.5_w + 117.5_u);
+  newItemRightArrow = addArrow(1, .5_w - 27.5_u);
+}
+
+void StorePage::addActionButtons() {
+  const float scale = getSceneScale();
+  auto addAction = [&](const char* name, const char* picture, Fn tap) {
+    const Place place{.at = {.5_w - scale * 60_u, -135_u}, .height = scale * 34_u, .hidden = true, .name = name};
+    auto* button = addButton(content(), place, picture, tr(name), std::move(tap));
+    button->labelFitH(scale * 15_u);
+    button->label->maxWidth(scale * .25_h);
+    return button;
+  };
+  purchaseButton = addAction("Purchase", "button/orange-150x50.png", [this] {
+    tick->stopActions();
+    tick->opacity(0);
+    purchaseOffer(offer, outcomes());
+  });
+  watchButton = addAction("Watch", "button/blue-150x50.png", [this] { watchVideoFor(offer, outcomes()); });
+  watchButton->setLabelShadowColor({96, 206, 244, 125});
+  useButton = addAction("Use", "button/orange-150x50.png", [this] { use(); });
+}
+
+void StorePage::addCornerButtons() {
+  Node* corner = content()->add<Node>({.at = {-.5_w + 115_u, -135_u}, .scale = getSceneScale()});
+  addButton(corner, {.height = 43.2_u, .name = "exit"}, "button/exit.png", [this] { onBack(); });
+  if (delegate()->featureOn("wheel")) addWheelButton(corner, {.at = {45_u, 0}}, 43.2_u);
+}
+
+void StorePage::addBalances() {
+  auto addDisplay = [this](const char* name, const char* picture, float x) {
+    auto* display = content()->add<ButtonImageWithText>({.at = {x, 144.25_u}, .name = name}, picture, "", "forcetogrobold");
+    display->fitH(47.5_u);
+    display->label->style(look(12_u, ink::white, "forcetogrobold").shaded({20, 20, 20, 125}, {1_u, -1_u}).within(.1625_h));
+    display->setLabelOffset({14_u, -1_u});
+    return display;
+  };
+  goldDisplay = addDisplay("gold", "page/store/bg-gold-new.png", .5_w - 56_u);
+  diamondDisplay = addDisplay("diamonds", "page/store/bg-diamond.png", .5_w - 166_u);
+  GameManager::goldOpensMarket(goldDisplay);
+  diamondDisplay->disable();
+  updateGold();
+}
+
+void StorePage::updateGold() {
+  goldDisplay->setText(intFormat(UserSettings::getInstance()->getGold()));
+  diamondDisplay->setText(intFormat(UserSettings::getInstance()->getDiamond()));
+}
+
+void StorePage::step(float) {
+  if (std::exchange(delegate()->storeNeedsRefresh, false)) updateGold();
+  newItemLeftArrow->visible(row->nearestNew(-1) >= 0);
+  newItemRightArrow->visible(row->nearestNew(1) >= 0);
+}
+
+// ---- Tabs
+
+void StorePage::entered() {
+  delegate()->mainSocket->connectToLobby({});
+  refresh();
+  entering.reset();
+}
+
+void StorePage::refresh() {
+  data.refresh([this] { updateNav(); });
+}
+
+void StorePage::choose(const TabInfo& tab) {
+  if (tab.tab == currentTab) return;
+  glassesOverMask = tab.tab == StoreTab::Gozluk && outfit.wearsMask();
+  currentTab = tab.tab;
+  Bridge::getInstance()->reportGAIEvent("Store", tab.analytics, "");
+  if (sellsSpecialProducts() && !data.specialListLoaded())
+    refresh();
+  else
+    updateNav();
+}
+
+void StorePage::updateNav() {
+  row->stopMoving();
+  tabBar->dimButtons();
+  tabBar->updateNewItemBadges();
+  tabSwitch.renew();
+  after(tabSwitch, .1f, [this, overlay = Busy()]() mutable {
+    overlay.end();
+    openTab();
+  });
+}
+
+std::unique_ptr<TabTiles> StorePage::makeTiles() {
+  const int wanted = std::atoi(std::exchange(delegate()->pageParams["item"], "0").c_str());
+  switch (currentTab) {
+    case StoreTab::Ozel:
+      return std::make_unique<PowerPackTab>(ozelIndex);
+    case StoreTab::X2:
+      return std::make_unique<SpecialProductTab>(currentTab, data.boosters, lastBoughtX2 > 0 ? lastBoughtX2 : wanted);
+    case StoreTab::Stadium:
+      return std::make_unique<SpecialProductTab>(currentTab, data.stadiumItems, lastBoughtStadium);
+    case StoreTab::Discount:
+      return std::make_unique<CosmeticTab>(outfit);
+    default:
+      return std::make_unique<CosmeticTab>(*infoOf(currentTab), outfit);
+  }
+}
+
+void StorePage::openTab() {
+  const bool plinths = sellsSpecialProducts() || currentTab == StoreTab::Ozel;
+  const float lowered = plinths ? .035_h : 0;
+  centerBg->visible(!plinths);
+  pointer->visible(true);
+  pointer->pos({rowCentre(), -98_u - lowered});
+  tabBar->showCurrent(currentTab);
+  row->show(makeTiles(), -9_u - lowered);
+
+  if (std::exchange(tickIsDue, false)) popTick();
+  if (std::exchange(glassesOverMask, false))
+    DialogSimpleAlert::show(tr("You have a mask"), tr("Masks and glasses can not be weared at the same time."));
+}
+
+// ---- The tile in the centre
+
+void StorePage::onItemSelected(const StoreOffer& selected) {
+  offer = selected;
+  if (offer.tab == StoreTab::Ozel) ozelIndex = offer.index;
+  purchaseButton->visible(offer.step == StoreOffer::Step::Buy);
+  watchButton->visible(offer.step == StoreOffer::Step::Watch);
+  useButton->visible(offer.step == StoreOffer::Step::Use);
+  if (watchButton->visible()) updateWatchButton();
+  tabBar->updateNewItemBadges();
+
+  infoButton->visible(offer.tab == StoreTab::Ozel || offer.tab == StoreTab::Stadium);
+  discountArrow->visible(offer.tab == StoreTab::Discount);
+  selectedArrow->visible(!infoButton->visible() && !discountArrow->visible());
+  if (discountArrow->visible()) {
+    discountArrow->picture(
+        sformat("page/store/selected-discount-arrows/arrow-%s.png", offer.kind->is("mask") ? "maske" : offer.kind->word));
+    discountArrow->fitHeight(39_u);
+  }
+}
+
+void StorePage::updateWatchButton() {
+  const int wait = PurchaseManager::getInstance()->nextVideoTime();
+  auto ready = [this] { watchButton->setText(tr("Watch")); };
+  if (wait > 0) return countdown(watchButton->label, Deadline::in(wait), 0, ready);
+  stopCountdown(watchButton->label);
+  ready();
+}
+
+void StorePage::use() {
+  if (offer.kind->is("head")) outfit.showFace();
+  outfit.wear(*offer.kind, offer.item.id);
+  outfit.saveCharacter();
+  updateNav();
+}
+
+void StorePage::explain() {
+  const FGameItemInfo& item = (offer.tab == StoreTab::Ozel ? purchasableStoreGameItems() : stadiumStoreItems())[size_t(offer.index)];
+  DialogSimpleAlert::show(item.title, item.description);
+}
+
+PurchaseOutcomes StorePage::outcomes() {
+  auto videoCounted = [this](const StoreOffer& watched) {
+    updateWatchButton();
+    if (offer.item == watched.item && row->focusedTile()) CosmeticTab::showVideoProgress(row->focusedTile(), watched.item);
+  };
+  return {.bought = guard(alive, [this](const StoreOffer& bought) { onPurchased(bought); }),
+          .videoCounted = guard(alive, videoCounted),
+          .unsure = guard(alive, [this] { refresh(); })};
+}
+
+void StorePage::onPurchased(const StoreOffer& bought) {
+  if (bought.tab == StoreTab::X2)
+    lastBoughtX2 = bought.index;
+  else if (bought.tab == StoreTab::Stadium)
+    lastBoughtStadium = bought.index;
+  else
+    EventManager::getInstance()->checkIfCompletedEvent(EventManager::PurchaseItem);
+
+  if (bought.kind) {
+    currentTab = tabOf(*bought.kind);
+    outfit.wear(*bought.kind, bought.item.id);
+    outfit.saveCharacter();
+  }
+  sound("purchase.wav");
+  tickIsDue = bought.tab == StoreTab::Ozel;  // nothing else shows that a pack was bought but a small number
+  refresh();
+}
+
+void StorePage::popTick() {
+  const float size = 40_u / tick->size().y;
+  tick->stopActions();
+  tick->scale(size / 4);
+  tick->run(sequence(together(fadeTo(255, 1, ease::expoOut), scaleTo(size, 1, ease::expoOut)),
+                     together(fadeTo(0, .6f, ease::expoOut), scaleTo(size / 4, .4f, ease::expoOut))));
+}
+
+}  // namespace
+
+Ref<Node> Store::createScene() { return make<StorePage>(); }

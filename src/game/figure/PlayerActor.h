@@ -102,7 +102,7 @@ class PlayerActor : public Node {
 
   std::unique_ptr<class PlayerFigure> figure_;
   std::unique_ptr<class FigureEffects> effects_;
-  std::unique_ptr<class SpeechBubble> bubble_;  // made when it is first needed
+  SpeechBubble* bubble_ = nullptr;  // made when it is first needed
   engine::ActionId retry_ = 0;
   Vec2 place_{};
   float lift_ = 0;

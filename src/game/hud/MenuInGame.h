@@ -28,8 +28,6 @@ class MenuInGame : public Node {
   void setRecordButtonEnabled(bool /*on*/) {}
 
  private:
-  void slideButton(float x);
-
   Node* panel_ = nullptr;
   ButtonImage* muteButton_ = nullptr;
   ButtonImage* settingsButton_ = nullptr;

@@ -35,6 +35,7 @@ class MenuInGameUseItem : public Node {
 
   void showDiamondItems(int secondsLeft, int userScore, int opponentScore);  // at every step: now and then it makes the offer
   void displayDiamondItems(bool leading, int count);
+  void determineDiamondItems(bool leading, int count);  // selects the powers of an offer
 
   std::vector<std::string> selected, used;
   bool offerEnabled = true;  // this match may bring an offer
@@ -45,10 +46,13 @@ class MenuInGameUseItem : public Node {
     std::string name;
     ButtonImage* button = nullptr;
     int slot = -1;  // its place in the fan; -1: waits for one
+    bool spent = false;
     int price = 0;
-    Sprite* tag = nullptr;
+    Node* tag = nullptr;  // only in an offer
   };
-  void addPower(const std::string& name, int price);
+  void addPower(const std::string& name, bool withPrice);
+  Power* holderOf(int slot);
+  void fillFreeSlots();
   void showItem(const Power& power);
   void showPrice(Power& power);
   bool pay(Power& power);

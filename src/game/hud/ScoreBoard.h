@@ -57,9 +57,8 @@ class ScoreBoard : public Node {
   Sprite* background_ = nullptr;
   Sprite* goldBall_ = nullptr;
   Label* timeLabel_ = nullptr;
-  Color faceColor_{};
   int time_ = 0;
-  double lastTimeChange_ = 0;
+  double lastTimeChange_ = -1e9;  // long ago
   bool randomLength_ = false;
   bool shown_ = false;
 };

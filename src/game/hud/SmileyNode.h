@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/Words.h"
+#include "ui/SlideAxis.h"
 
 class ButtonImage;
 
@@ -38,13 +39,17 @@ class SmileyNode : public Node {
   bool missionPending = false;  // the next emote counts for the daily mission
 
  private:
+  void addPanel();
   void addRow();
-  ButtonImage* addItem(const std::string& picture, float height, bool word);
+  ButtonImage* addItem(const std::string& picture, float height);
+  ButtonImage* addEmote(int emote);
+  void getUseCounts();
+  void saveUseCounts() const;
+  void setPressFilters();
   bool ready() const;  // neither disabled nor sliding
   void placeButton(bool onLeft, float y);
   float buttonSide() const;
   bool touchBegan(const Touch& touch);
-  void touchMoved(const Touch& touch);
 
   ButtonImage* smileyButton_ = nullptr;
   Node* panelHolder_ = nullptr;
@@ -54,9 +59,6 @@ class SmileyNode : public Node {
   std::vector<int> row_;  // the emotes from left to right
   Fn opened_, closed_, write_;
   std::function<void(int)> selected_;
-  float rowEnd_ = 0;  // the strip's x with the last emote in view
-  float scrollVelocity_ = 0;
-  float dragDistance_ = 0;
-  bool touching_ = false;
+  SlideAxis scroll_{};  // the strip's x
   bool firstOpen_ = true;
 };

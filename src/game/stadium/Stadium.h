@@ -1,7 +1,7 @@
 #pragma once
 
+#include <array>
 #include <functional>
-#include <memory>
 #include <string>
 
 #include "core/Words.h"
@@ -23,8 +23,6 @@ struct StadiumSide {
 // Its look follows `delegate()->match` and the remote configuration.
 class Stadium : public Node {
  public:
-  Stadium();
-  ~Stadium() override;
   void createStadium(const StadiumSide& side1 = {}, const StadiumSide& side2 = {});  // anew at every call
   void step(float dt);
   void newExcitement(int side);  // 1 or 2: its fans cheer
@@ -32,5 +30,7 @@ class Stadium : public Node {
   std::function<void(int style)> onGoalStyle{};  // told 1 when the team stadium is built: it has goals of its own
 
  private:
-  std::unique_ptr<struct StadiumCrowds> crowds_;
+  void createSeats(const StadiumSide& side1, const StadiumSide& side2, Node* crowdLayer, const struct Stand& stand);
+
+  std::array<class Crowd*, 2> crowds_{};
 };

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/Types.h"
+
+// A mask is worn as glasses: mask n has the glasses id n + 101.
+inline constexpr int noGlasses = 100, firstMask = 101;
+
+bool headShowsUnder(int glasses);  // only half masks leave it in sight
+bool maskTakesNoHat(int glasses);
+
+// How the parts of a head make room for each other, for a figure that faces right.
+struct OutfitFit {
+  static constexpr engine::Rect whole{0, 0, 1, 1};
+
+  engine::Rect head = whole;  // what is shown of the picture, in shares of it from the top left
+  engine::Rect mask = whole;
+  engine::Vec2 hat{};
+  float hatTurn = 0;
+  engine::Vec2 glasses{};
+};
+
+OutfitFit fitOutfit(int head, int hat, int glasses, bool headShown);

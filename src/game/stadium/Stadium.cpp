@@ -1,0 +1,72 @@
+#include "Stadium.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "NameTag.h"
+#include "StadiumBackdrop.h"
+#include "StadiumLook.h"
+#include "StandardCrowd.h"
+#include "SupportersNode.h"
+#include "engine/Canvas.h"
+
+namespace {
+
+// Draws a tree that is centred on the frame once, and shows that picture in its place.
+Sprite* addBaked(Node* in, Node& tree, int z) {
+  const Vec2 frame = engine::frame();
+  const float shrink = std::min(1.f, 1024 / frame.x);
+  auto* picture = in->add<engine::Canvas>({.z = z, .width = frame.x, .height = frame.y}, int(std::lround(frame.x * shrink)),
+                                          int(std::lround(frame.y * shrink)));
+  tree.scale(picture->size() * Vec2{1 / frame.x, 1 / frame.y});
+  tree.pos(picture->size() / 2);
+  picture->clear();
+  picture->draw(tree);
+  return picture;
+}
+
+}  // namespace
+
+void Stadium::createStadium(const StadiumSide& side1, const StadiumSide& side2) {
+  removeChildren();
+  const StadiumLook look = StadiumLook::choose();
+  const Ref<StadiumBackdrop> backdrop = engine::make<StadiumBackdrop>(look);
+  const Stand& stand = backdrop->stand;
+  Node* crowdLayer = addPitchLayer(this);
+
+  if (look.team) {
+    createSeats(side1, side2, crowdLayer, stand);
+    addBaked(this, *makeTeamDecorations(stand, side1, side2), 0)->tint({120, 120, 120});
+    const Place lights{.at = {0, .5_h}, .anchor = engine::corner::top, .width = 1_w};
+    add<Sprite>(lights, "game/teamStadium/light-top.png")->tint({150, 150, 150});
+    add<Sprite>(lights, "game/teamStadium/light.png");
+  } else {
+    const Place onStand{.at = stand.at(0, 0), .scale = stand.scale};
+    Node* stillSeats = backdrop->onStand->add<Node>(onStand);
+    for (size_t i = 0; i < crowds_.size(); ++i) {
+      const StadiumSide& side = i == 0 ? side1 : side2;
+      const float sign = i == 0 ? -1 : 1;
+      backdrop->addTeamBoard(side, sign);
+      addNameTag(backdrop->onStand, stand, side.nameTag, side.jersey, sign);
+      crowds_[i] = crowdLayer->add<StandardCrowd>(onStand, side, sign, stillSeats);
+    }
+    crowdLayer->add<Sprite>({.at = {0, stand.foot + 17_u}, .width = stand.width}, look.billboard);
+  }
+  addBaked(this, *backdrop, -1)->blend(engine::Blend::Copy);
+}
+
+void Stadium::createSeats(const StadiumSide& side1, const StadiumSide& side2, Node* crowdLayer, const Stand& stand) {
+  engine::fire(onGoalStyle, 1);
+  crowds_[0] = crowdLayer->add<SupportersNode>({.at = stand.at(0, 0)}, side1, stand);
+  crowds_[1] = crowdLayer->add<SupportersNode>({.at = stand.at(0, 0)}, side2, stand);
+  crowds_[1]->scale({-1, 1});
+}
+
+void Stadium::step(float dt) {
+  for (Crowd* crowd : crowds_)
+    if (crowd) crowd->step(dt);
+}
+
+void Stadium::newExcitement(int side) {
+  if (Crowd* crowd = crowds_[side == 1 ? 0 : 1]) crowd->newExcitement();
+}

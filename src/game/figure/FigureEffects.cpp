@@ -16,7 +16,6 @@ namespace {
 
 enum EffectTag { wobbleTag = 101, fadeTag };
 constexpr float fullDamage = 100;
-constexpr int knockOutMission = 19;
 
 bool simulated() { return delegate()->match.localSimulation; }
 
@@ -114,7 +113,7 @@ void FigureEffects::tintFace(Color color) {
 }
 
 void FigureEffects::comaIn() {
-  if (!actor_.body.own) DailyMissionManager::getInstance()->handleEvent(knockOutMission, 1, "");
+  if (!actor_.body.own) DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::FaintOpponents, 1);
   coma.left = 2;
   actor_.body.input.reset();
   if (coma.on) return;

@@ -42,7 +42,8 @@ void showJump(Node& actor, PlayerFigure& figure) {
   actor.run(forever(sequence(delay(1.5f), moveTo(top, .25f, ease::out(2)), moveTo(home, .25f, ease::in(2)), delay(.25f))));
   const auto boots = [](Vec2 at, float turn) { return together(moveTo(at, .25f), turnTo(turn, .25f)); };
   figure.boots->run(forever(sequence(delay(1.25f), boots({9, -7}, 15), boots({}, 0), boots({-6, 5}, -10), boots({}, 0))));
-  const Action crouch = forever(sequence(delay(1), moveBy({0, -5}, .25f), moveBy({0, 10}, .5f), moveBy({0, -7}, .25f), moveBy({0, 2}, .25f)));
+  const Action crouch =
+      forever(sequence(delay(1), moveBy({0, -5}, .25f), moveBy({0, 10}, .5f), moveBy({0, -7}, .25f), moveBy({0, 2}, .25f)));
   figure.bodyNode->run(crouch);
   figure.jersey->run(crouch);
   figure.tail->run(crouch);

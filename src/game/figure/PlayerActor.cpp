@@ -19,7 +19,7 @@ constexpr int firstPlainPart = 2, plainHeads = 24, plainJerseys = 10, plainBoots
 
 // One of the first ten of its kind in the store.
 int randomPart(const std::string& kind, int plainCount) {
-  const std::vector<int>& ids = QXAssetManager::getInstance()->orderedItems(kind);
+  const std::vector<int>& ids = QXAssetManager::getInstance()->randomLookItems[kind];
   if (delegate()->match.tutorialMatch || ids.empty()) return firstPlainPart + engine::roll(plainCount);
   return ids[engine::roll(std::min(10, int(ids.size())))];
 }
@@ -83,7 +83,7 @@ void PlayerActor::setKuyruk(int id) {
 
 // All parts of a complete outfit have its id.
 void PlayerActor::setKombin(int id) {
-  const auto brings = [id](const std::string& kind) { return QXAssetManager::getInstance()->isAvailable(kind, id); };
+  const auto brings = [id](const std::string& kind) { return QXAssetManager::getInstance()->hasEntry(kind, id); };
   setGozluk(id);
   figure_->head->visible(false);
   if (brings("forma")) setYaka(id);

@@ -20,7 +20,7 @@ PlayerActorPlatform::PlayerActorPlatform() {
   namePlate->setLabelShadowColor({20, 20, 20, 125});
   namePlate->setLabelOffset({0, -.016_h});
   namePlate->onTap([user](ButtonImage*) {
-    if (!user->getUserID().empty()) PopupUserProfile::show(user->getUserID());
+    if (!user->getUserID().empty()) showUserProfile(user->getUserID());
   });
   if (delegate()->offline) namePlate->disable();
 

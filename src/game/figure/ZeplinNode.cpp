@@ -9,7 +9,8 @@
 ZeplinNode::ZeplinNode() {
   holder_ = add<Node>();
   banner_ = holder_->add<Sprite>({.anchor = engine::corner::right, .height = .07_h}, "christmas/zeplin-back.png");
-  ship_ = holder_->add<Sprite>({.at = {-.15f * banner_->box().w, 0}, .anchor = engine::corner::left, .height = .1_h}, "christmas/zeplin.png");
+  ship_ =
+      holder_->add<Sprite>({.at = {-.15f * banner_->box().w, 0}, .anchor = engine::corner::left, .height = .1_h}, "christmas/zeplin.png");
   resetValues(1.2f, true);
   updates(true);
 }

@@ -26,8 +26,8 @@ MenuInGame::MenuInGame() {
     engine::fire(toggled_, false);
     engine::fire(click_, "exit", 0);
   });
-  settingsButton_ =
-      addButton(panel_, {.at = {78_u, 110_u}, .z = -5, .height = 51_u, .name = "settings"}, "game/settingsButton.png", [this] { toggle(); });
+  settingsButton_ = addButton(panel_, {.at = {78_u, 110_u}, .z = -5, .height = 51_u, .name = "settings"}, "game/settingsButton.png",
+                              [this] { toggle(); });
   settingsButton_->setOpacity(120);
 }
 

@@ -67,8 +67,8 @@ void MenuInGameUseItem::reset(bool withPrices) {
 void MenuInGameUseItem::addPower(const std::string& name, bool withPrice) {
   const int i = int(powers_.size());
   Power& power = powers_.emplace_back(Power{.name = name, .slot = powersComeByChance() ? middleSlot : i < fanSlots ? i : noSlot});
-  power.button = addButton(fan_, {.height = 64_u, .scale = 0, .hidden = power.slot == noSlot, .name = name},
-                           getGameItemByName(name).picture(), {});
+  power.button =
+      addButton(fan_, {.height = 64_u, .scale = 0, .hidden = power.slot == noSlot, .name = name}, getGameItemByName(name).picture(), {});
   power.button->onPress([this, i](ButtonImage*) { useItem(i); });
   if (!withPrice) return;
   const Vec2 size = power.button->size();
@@ -115,7 +115,8 @@ void MenuInGameUseItem::showItem(const Power& power) {
   power.button->visible(!power.spent && power.slot != noSlot);
   power.button->stopActions();
   power.button->scale(0);
-  if (open_ && power.button->visible()) power.button->run(engine::together(engine::scaleTo(.75f, .1f), engine::moveTo(fanPlace(power.slot), .1f)));
+  if (open_ && power.button->visible())
+    power.button->run(engine::together(engine::scaleTo(.75f, .1f), engine::moveTo(fanPlace(power.slot), .1f)));
 }
 
 void MenuInGameUseItem::close() {

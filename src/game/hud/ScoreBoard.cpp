@@ -60,7 +60,8 @@ Label* ScoreBoard::addSide(Side& side, float scoreX, float markerX) {
   for (size_t i = 0; i < side.markers.size(); ++i)
     side.markers[i] = panel_->add<Sprite>({.at = {markerX, markerY[i]}, .height = 6_u, .hidden = true}, boardPiece({265, 257, 6, 6}));
   const TextStyle style = look(10_u, ink::white, delegate()->match.tutorialMatch ? "grobold.ttf" : "forcetogrobold").plain().within(.175_h);
-  return addText(panel_, {.at = {side.sign * 70_u, 1_u}, .anchor = side.sign < 0 ? engine::corner::left : engine::corner::right}, "", style);
+  return addText(panel_, {.at = {side.sign * 70_u, 1_u}, .anchor = side.sign < 0 ? engine::corner::left : engine::corner::right}, "",
+                 style);
 }
 
 void ScoreBoard::reset() {

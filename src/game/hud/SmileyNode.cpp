@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr int emoteMission = 22;
 constexpr int aheadOfAllButtons = -5000;
 constexpr int mostUses = 1'000'000'000;
 
@@ -149,7 +148,7 @@ void SmileyNode::openSmileyPanel() {
   if (disabled) return;
   if (std::exchange(firstOpen_, false)) {  // gliding back to its start, the row shows that it can be moved
     scroll_.at = (scroll_.lo - scroll_.feel.over) / 2;
-    scroll_.pending = -scroll_.at;
+    scroll_.pending = .08_h;
     strip_->pos({scroll_.at, 0});
   }
   panelHolder_->visible(true);
@@ -197,7 +196,7 @@ void SmileyNode::scrollUpdate(float dt) {
 void SmileyNode::send(int emote) {
   if (!ready() || !panelOpen || std::ranges::find(row_, emote) == row_.end()) return;
   Bridge::getInstance()->reportGAIEvent("Smiley Send", to_string(emote), "");
-  if (std::exchange(missionPending, false)) DailyMissionManager::getInstance()->handleEvent(emoteMission, 1, "");
+  if (std::exchange(missionPending, false)) DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::SendSmileys, 1);
   closeSmileyPanel();
   ++useCounts_[emote];
   engine::fire(selected_, emote);

@@ -102,9 +102,8 @@ Ref<Node> makeTeamDecorations(const Stand& stand, const StadiumSide& side1, cons
     const Sprite* logo = addLogo(front, {sign * .14f * stand.width, stand.foot - 16_u}, .0975f * stand.height, side);
     const Vec2 beside = logo->pos() - Vec2{sign * (logo->box().w / 2 + .01_h), 0};
     addText(front, {.at = beside, .anchor = sign < 0 ? engine::corner::left : engine::corner::right}, side.teamName,
-            look(.035_h, ink).plain().within(.1f * stand.width));
+            look(.035_h, ink).plain().within(.1f * names->box().w));
   };
-  (void)names;
   addTeam(side1, -1, ink::white);
   addTeam(side2, 1, {0, 0, 0});
   return decorations;

@@ -23,7 +23,15 @@ SupportersNode::SupportersNode(const StadiumSide& side, const Stand& stand) : Cr
       {.left = -.5f, .right = -.2f, .leftBelow = -.55f, .top = .28f, .bottom = 0, .scale = 1 / 1000.f, .grey = 70},
       {.left = -.16f, .right = 0, .leftBelow = -.18f, .top = .28f, .bottom = 0, .scale = 1 / 1000.f, .grey = 70},
       {.left = -.5f, .right = -.16f, .leftBelow = -.55f, .top = .65f, .bottom = .45f, .scale = 1 / 1300.f, .grey = 50, .upper = true},
-      {.left = -.12f, .right = 0, .leftBelow = -.12f, .top = .65f, .bottom = .45f, .scale = 1 / 1300.f, .grey = 50, .growsLeft = 1, .upper = true},
+      {.left = -.12f,
+       .right = 0,
+       .leftBelow = -.12f,
+       .top = .65f,
+       .bottom = .45f,
+       .scale = 1 / 1300.f,
+       .grey = 50,
+       .growsLeft = 1,
+       .upper = true},
   };
   if (stand.height <= 0) return;
   Row drummers, others;

@@ -2,7 +2,7 @@
 
 #include "game/BareStage.h"
 #include "core/Stored.h"
-#include "engine/Screen.h"
+#include "engine/draw/Screen.h"
 #include "game/stadium/CrowdMotion.h"
 #include "game/stadium/StadiumLook.h"
 

@@ -1,0 +1,57 @@
+// What a request is to the stand-in's answers, and what they give back.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "core/Json.h"
+
+namespace standin {
+
+class Player;
+
+enum class Line { Lobby, Match, Chat };
+
+// A reply or a push.
+struct Answer {
+  enum Kind { Nothing, Text, Bytes };
+  Kind kind = Nothing;
+  std::string payload{};
+  float delay = 0;  // seconds on its way
+};
+Body emptyObject();
+Answer ok(const Body& result = {});  // {"status": "ok", "result": ...}
+Answer refusal(std::string why);     // {"status": "error", "error": ...}
+Answer plain(const Body& whole);     // as it stands
+Answer raw(std::string bytes = "");  // no JSON
+
+// The other end of one session, which outlives broken lines.
+class Peer {
+ public:
+  virtual ~Peer() = default;
+  virtual void push(int command, Answer message) = 0;  // leaves after the reply that is being made, or after a resume
+  virtual void datagram(int /*id*/, std::string_view /*payload*/) {}
+  virtual bool sendsInputs() const { return false; }  // in a match
+
+  Line line = Line::Lobby;
+  int player = 0;  // who is logged in; 0 = nobody
+  bool connected = true;
+};
+
+struct Call {
+  int command;
+  Player& player;  // before the login a blank one, whose id is 0
+  std::shared_ptr<Peer> peer;
+  Json body;
+  std::string_view bytes;  // the same, unread
+  Line line() const { return peer->line; }
+};
+
+// Which of a number's meanings a call has.
+using Meaning = std::function<bool(const Call&)>;
+Meaning with(std::string key);  // in its body
+Meaning over(Line line);
+
+}  // namespace standin

@@ -1,0 +1,120 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "World.h"
+#include "match/Rules.h"
+#include "match/State.h"
+
+namespace match {
+class MatchHost;
+}
+
+namespace standin {
+
+struct MatchResult;
+
+// What the players have agreed on. Seat 0 plays on the left, as side 1.
+struct MatchPlan {
+  std::array<int, 2> players{};  // their ids
+  match::Rules rules{};
+  bool ownSkills = true;  // the players' levels replace the skills of `rules`
+  int league = 0;
+  bool ranked = false;     // for points and fans
+  Money entry{}, prize{};  // each pays at the first kick-off; the winner gets
+  int winsNeeded = 1;      // more: a series under the one iid
+  int ball = 1;
+  std::function<void(const MatchResult&)> ended{};  // once: after the last game, or when it is called off
+};
+
+struct MatchResult {
+  MatchPlan plan{};
+  std::array<int, 2> scores{}, wins{};  // of this game, of the series
+  std::optional<int> winner{};          // a seat
+  bool played = true;                   // false: called off before the kick-off
+  bool counts = true;  // false: the winner gains no points, for the other was ahead when he went
+  bool last = true;                     // of the series
+};
+
+// One match from the players' joining to the result, with its watchers.
+class Match {
+ public:
+  enum class Stage { Gathering, Picking, Playing, Over };
+  Match(World& world, std::string iid, MatchPlan plan);
+  ~Match();
+
+  const std::string iid;
+  const MatchPlan plan;
+  Stage stage() const { return stage_; }
+  Player& player(int seat) const { return world_.players.at(plan.players[size_t(seat)]); }
+  match::MatchHost& host() { return *host_; }  // a test may change its state
+  int score(int seat) const;
+  int secondsLeft() const;
+  int watching() const { return int(watchers_.size()); }
+
+  // ---- What the sessions say
+  bool join(const std::shared_ptr<Peer>& peer);  // whoever has no seat watches
+  bool holds(const Peer& peer) const;
+  std::optional<int> seatOf(const Peer& peer) const;
+  Body users(const Peer& asker) const;
+  void pick(const Peer& peer, std::vector<std::string> powers);
+  void ready(Peer& peer);
+  void inputs(const Peer& peer, std::string_view packet);
+  bool usePower(const Peer& peer, const std::string& name, int64_t time);
+  void emote(const Peer& peer, std::string_view byte);
+  void chat(const Peer& peer, const Json& said);
+  void leave(const Peer& peer);
+
+  bool present(int seat) const;
+  void tell(int seat, int command, const Answer& message);
+  std::optional<int> asksForRematch;  // a seat
+
+  void step();
+  bool forgotten() const;
+
+ private:
+  struct Seat {
+    std::weak_ptr<Peer> peer{};
+    bool joined = false, ready = false;
+    std::vector<std::string> powers{};
+    double lastSeen = 0;
+    uint32_t inputs = 0;  // that a resident has made
+    int64_t nextThought = 0;
+  };
+  struct Watcher {
+    std::weak_ptr<Peer> peer;
+    bool ready = false;
+  };
+  void enter(Stage stage);
+  void gather();
+  void moveOn();
+  void kickOff();
+  void showStart(Peer& peer) const;
+  Body settings() const;
+  void send(int seat, int id, std::string_view bytes);
+  void tellWatchers(int command, const Answer& message);
+  void tellAll(int command, const Answer& message);
+  void countWatchers();
+  void actFor(int seat);
+  void gone(int seat, const std::string& reason);
+  void callOff();
+  void finish(const std::string& reason, std::array<int, 2> scores, bool counts);
+
+  World& world_;
+  match::Rules rules_;
+  std::unique_ptr<match::MatchHost> host_;
+  Stage stage_ = Stage::Gathering;
+  double since_ = 0;
+  std::array<Seat, 2> seats_;
+  std::vector<Watcher> watchers_;
+  std::array<int, 2> wins_{};
+  int games_ = 0;
+  std::optional<int> silent_;  // the seat that the host has given up
+};
+
+}  // namespace standin

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Match.h"
+#include "Subject.h"
+
+namespace standin {
+
+// Where a search looks for an opponent. The rooms fill the table; a league that is not in it is free.
+struct League {
+  Money entry{}, prize{.gold = 100};
+  int seconds = 90;
+  bool ranked = true;
+};
+
+// The match server: every match is made here and ends here.
+class Matches : public Subject {
+ public:
+  explicit Matches(World& world);
+
+  // The one way to a match. Its maker tells the players with a push of its own that holds `whereIs`; residents come by themselves.
+  Match& make(MatchPlan plan);
+  Body whereIs(const Match& match) const;                   // {"iid", "server": {"ip", "port"}}
+  static match::Rules rulesOf(int league, int seconds = 90);  // with the special rule that the league's number stands for
+  engine::Signal<const MatchResult&> ended;                 // each game, robots' too, after the players were credited
+
+  std::map<int, League> leagues;
+  League league(int id) const { return leagues.contains(id) ? leagues.at(id) : League{}; }
+  std::vector<Match*> running() const;  // those that can be watched
+  Match* find(const std::string& iid) const;
+  Match* of(const Player& player) const;  // that waits for him or runs
+  Match* latest() const { return matches_.empty() ? nullptr : matches_.back().get(); }
+
+  // ---- For tests
+  std::optional<match::Rules> rules;  // of every match from now on, whatever its plan says
+  double searchPatience = 8;          // seconds until a resident takes a search
+  bool residentsPlay = true;          // else they stand still
+  bool onLobbyHost = false;           // matches go over the lobby's line
+
+  // ---- For matches and the search
+  Money entryOf(const Player& player, const MatchPlan& plan) const;
+  void takeEntry(Player& player, const MatchPlan& plan);
+  void settle(const MatchResult& result);
+  void step() override;
+
+ private:
+  void answerHandshake();
+  void answerPlay();
+  void answerRematch();
+  void inMatch(int command, std::function<void(Match&, const Call&)> listener);
+  Match* joinedBy(const Peer& peer) const;
+  void rematch(Match& before);
+  void credit(const MatchResult& result, int seat);
+
+  std::vector<std::unique_ptr<Match>> matches_;
+  int made_ = 0;
+};
+
+}  // namespace standin

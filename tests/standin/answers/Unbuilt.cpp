@@ -1,0 +1,79 @@
+// Constants that bring a player to the home page. Each gives way to the subject that registers its command.
+#include "engine/Files.h"
+#include "match/Bytes.h"
+#include "standin/Subject.h"
+
+namespace standin {
+namespace {
+
+struct Unbuilt : Subject {
+  explicit Unbuilt(World& world) : Subject(world) {
+    startUp();
+    store();
+    home();
+  }
+
+  void always(int command, Answer answer) {
+    byDefault(command, [answer](const Call&) { return answer; });
+  }
+
+  void startUp() {
+    beforeLogin(104);
+    always(104, refusal("No account"));
+    always(7643, ok({{"matchresultVideoX2Gold", 3}, {"matchresultVideoX2Point", 3}, {"matchresultVideoRestoreSupporter", 3}}));
+    always(7203, ok({{"totalMissionsCount", 0},
+                     {"consecutiveMissionsCount", 0},
+                     {"remainingTime", 36000},
+                     {"missionDiamondReward", 5},
+                     {"missionDiamondRewardDaily", 1},
+                     {"diamondRewardCollected", false}}));
+    always(5001, ok());
+    always(8003, ok({{"invite_count", 0}}));
+    always(6021, ok({{"bagOpenTime", 0}, {"bagCompletion", 3}, {"bagCompletionGoalLimit", 10}}));
+    const Body skill{{"levelUp", false}, {"level", 1}, {"maxLevel", 1}, {"skipDiamond", 0}, {"remainingTime", 0}};
+    Body prices, skills, levels;
+    for (int level = 0; level < 10; ++level) levels.add(std::to_string(level), Body{{"price", 250 * (level + 1)}});
+    for (const char* name : {"move", "jump", "kick", "scale"}) {
+      skills.add(name, skill);
+      prices.add(name, levels);
+    }
+    always(7510, ok({{"watchVideo", false}, {"userCharData", skills}, {"config", prices}}));
+  }
+
+  void store() {
+    byDefault(150, [](const Call&) { return ok(Body::literal(Json::parse(engine::readFile("offline.json")).object("store").dump())); });
+    always(6100, ok({{"purchases", std::vector<Body>()}, {"watched_video_products", std::vector<Body>()}}));
+    always(6020, ok({{"permanent", emptyObject()}, {"stadiumJersey_color", 1}}));
+    always(7000, ok());
+    byDefault(151, [](const Call& call) {
+      if (!call.body.text("productID").empty()) return refusal("That is not for sale.");
+      std::vector<Body> products;
+      for (int id = 1; id <= 12; ++id) products.push_back({{"id", id}, {"diamond", 10 * id}, {"enabled", true}});
+      return ok({{"products", products}});
+    });
+  }
+
+  void home() {
+    byDefault(5613, [this](const Call&) { return raw(ByteWriter().i32(int32_t(world.players.size())).take()); });
+    byDefault(5612, [this](const Call& call) {
+      const Player* asked = world.find(call.body.number("id"));
+      return ok({{"players", std::to_string(world.players.size())}, {"rank", world.rank(asked ? *asked : call.player)}});
+    });
+    always(5600, ok({{"leaderboard", std::vector<Body>()}}));
+    always(5610, ok({{"remainingDays", 12}, {"remainingHours", 3}, {"remainingMinutes", 5}, {"season", 1}}));
+    always(5702, plain({{"news", "Welcome"}}));
+    always(7109, ok({{"count", 0}}));
+    always(7700, ok({{"given", 3}}));
+    always(5614, refusal("That code is not valid."));
+    for (int command : {5801, 5806}) always(command, {});
+    always(5808, ok());
+    beforeLogin(5000);
+    for (int command : {5000, 6015}) always(command, ok());
+    byDefault(203, [](const Call&) { return ok(); });  // a team's chat room
+  }
+};
+
+const Enrolled<Unbuilt> enrolled("unbuilt");
+
+}  // namespace
+}  // namespace standin

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "FakeServer.h"
 #include "core/GameApp.h"
 #include "engine/Testing.h"
+#include "standin/FakeServer.h"
 
 // Like `waitFor`, but several times as fast as it would be played, yet slow enough for what goes over the line.
 bool comes(engine::TestApp& t, const std::function<bool()>& what, float seconds = 20);

@@ -6,7 +6,7 @@
 #include <memory>
 #include <string>
 
-#include "FakeServer.h"
+#include "standin/FakeServer.h"
 #include "Play.h"
 #include "core/Delegate.h"
 #include "core/GameApp.h"

@@ -142,6 +142,10 @@ TestApp::~TestApp() {
   running = nullptr;
 }
 
+void TestApp::setClock() {
+  if (!running) testClock(firstMoment);
+}
+
 void TestApp::step(int frames, float dt) {
   timespec before, after;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &before);

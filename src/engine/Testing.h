@@ -26,6 +26,7 @@ class TestApp {
   TestApp();  // a program that leaves everything to the test
   explicit TestApp(Options o);
   virtual ~TestApp();
+  static void setClock();  // to where every test begins, for what is made before the program
 
   void step(int frames = 1, float dt = 1 / 60.f);
   bool until(const std::function<bool()>& done, float seconds = 10);    // steps as fast as it can

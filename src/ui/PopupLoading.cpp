@@ -15,7 +15,7 @@ PopupLoading* PopupLoading::setUp() {
 float PopupLoading::getRotation() { return spinnerAngle; }
 
 void PopupLoading::build() {
-  spinner_ = content()->add<Sprite>({.height = .2_h}, "loading.png");
+  spinner_ = content()->add<Sprite>({.height = .2_h, .name = "loading"}, "loading.png");
   spinner_->turn(spinnerAngle);
 }
 

@@ -56,8 +56,8 @@ class FakeServer {
   // ---- What came over the lines
   std::vector<int> heard;  // commands but for heartbeats, in order
   int times(int command) const;
-  Json latest(int command) const;                     // its body
-  int lines() const;  // that are open now
+  Json latest(int command) const;  // its body
+  int lines() const;               // that are open now
   int connects = 0, heartbeats = 0;
 
   // ---- Faults, until they are switched off

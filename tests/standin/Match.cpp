@@ -19,9 +19,16 @@ constexpr int lastEmote = 9;
 int64_t clockUs() { return int64_t(engine::seconds() * 1e6); }
 
 match::Skills skillsOf(const Player& player) {
-  constexpr match::Skills byLevel[] = {
-      {1, 1, 1, 1},                  {1.06f, 1.042f, 1.02f, 1.06f}, {1.12f, 1.078f, 1.03f, 1.12f}, {1.16f, 1.114f, 1.05f, 1.16f},
-      {1.18f, 1.144f, 1.06f, 1.18f}, {1.22f, 1.174f, 1.08f, 1.22f}, {1.26f, 1.21f, 1.09f, 1.28f},  {1.28f, 1.24f, 1.1f, 1.32f}, {1.32f, 1.27f, 1.11f, 1.34f}, {1.36f, 1.3f, 1.2f, 1.36f}};
+  constexpr match::Skills byLevel[] = {{1, 1, 1, 1},
+                                       {1.06f, 1.042f, 1.02f, 1.06f},
+                                       {1.12f, 1.078f, 1.03f, 1.12f},
+                                       {1.16f, 1.114f, 1.05f, 1.16f},
+                                       {1.18f, 1.144f, 1.06f, 1.18f},
+                                       {1.22f, 1.174f, 1.08f, 1.22f},
+                                       {1.26f, 1.21f, 1.09f, 1.28f},
+                                       {1.28f, 1.24f, 1.1f, 1.32f},
+                                       {1.32f, 1.27f, 1.11f, 1.34f},
+                                       {1.36f, 1.3f, 1.2f, 1.36f}};
   auto at = [&](const char* skill) { return byLevel[std::clamp(player.skills.at(skill), 1, 10) - 1]; };
   return {.scale = at("scale").scale, .kick = at("kick").kick, .move = at("move").move, .jump = at("jump").jump};
 }

@@ -37,7 +37,7 @@ struct MatchResult {
   std::array<int, 2> scores{}, wins{};  // of this game, of the series
   std::optional<int> winner{};          // a seat
   bool played = true;                   // false: called off before the kick-off
-  bool counts = true;  // false: the winner gains no points, for the other was ahead when he went
+  bool counts = true;                   // false: the winner gains no points, for the other was ahead when he went
   bool last = true;                     // of the series
 };
 

@@ -136,7 +136,8 @@ void Matches::answerRematch() {
   const Meaning withoutCode = [](const Call& call) { return call.body.keys().empty(); };
   hear(say::askRematch, withoutCode, afterwards([this](Match& match, int other) {
          const Player& asked = match.player(other);
-         if (!match.present(other) || of(asked) || !asked.canPay(entryOf(asked, match.plan))) return match.tell(1 - other, say::rematchDeclined, raw());
+         if (!match.present(other) || of(asked) || !asked.canPay(entryOf(asked, match.plan)))
+           return match.tell(1 - other, say::rematchDeclined, raw());
          if (asked.resident || match.asksForRematch == other) return rematch(match);
          match.asksForRematch = 1 - other;
          match.tell(other, say::rematchAsked, raw());
@@ -188,7 +189,8 @@ void Matches::credit(const MatchResult& result, int seat) {
   const bool won = result.winner == seat, drawn = !result.winner;
   auto boost = [&](const char* booster) { return plan.ranked && world.secondsLeft(player, booster) > 0 ? 2 : 1; };
   if (result.last && drawn) player.give(entryOf(player, plan));
-  if (result.last && won) player.give(result.counts ? Money{plan.prize.gold * boost("x2_gold"), plan.prize.diamonds} : entryOf(player, plan));
+  if (result.last && won)
+    player.give(result.counts ? Money{plan.prize.gold * boost("x2_gold"), plan.prize.diamonds} : entryOf(player, plan));
   if (!plan.ranked || (won && !result.counts)) return;
 
   ++(won ? player.wins : drawn ? player.draws : player.losses);

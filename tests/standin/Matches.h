@@ -26,9 +26,9 @@ class Matches : public Subject {
 
   // The one way to a match. Its maker tells the players with a push of its own that holds `whereIs`; residents come by themselves.
   Match& make(MatchPlan plan);
-  Body whereIs(const Match& match) const;                   // {"iid", "server": {"ip", "port"}}
+  Body whereIs(const Match& match) const;                     // {"iid", "server": {"ip", "port"}}
   static match::Rules rulesOf(int league, int seconds = 90);  // with the special rule that the league's number stands for
-  engine::Signal<const MatchResult&> ended;                 // each game, robots' too, after the players were credited
+  engine::Signal<const MatchResult&> ended;                   // each game, robots' too, after the players were credited
 
   std::map<int, League> leagues;
   League league(int id) const { return leagues.contains(id) ? leagues.at(id) : League{}; }

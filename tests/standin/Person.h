@@ -14,7 +14,7 @@ class Person : public Peer, public std::enable_shared_from_this<Person> {
   explicit Person(World& world) : world_(world) {}
   Reply ask(int command, const Body& body = {});  // `silent` where the command has no reply
 
-  int times(int command) const;   // that it was pushed to this person
+  int times(int command) const;    // that it was pushed to this person
   Json latest(int command) const;  // of those pushes
   void push(int command, Answer message) override { pushes_.emplace_back(command, std::move(message)); }
 

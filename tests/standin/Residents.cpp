@@ -12,17 +12,18 @@ const Enrolled<Residents> residentsEnrolled("residents");
 
 constexpr struct {
   const char *name, *country;
-} townsfolk[] = {
-    {"Emre07", "TR"},     {"kaptanZeynep", "TR"}, {"Baris", "TR"},        {"golcuDeniz", "TR"}, {"Mert1905", "TR"},   {"elif", "TR"},
-    {"KafaTopcu", "TR"},  {"Yagmur", "TR"},       {"firtinaCan", "TR"},   {"Selin34", "TR"},    {"Oguzhan", "TR"},    {"minikDev", "TR"},
-    {"Kopfball", "DE"},   {"Lena99", "DE"},       {"TorJonas", "DE"},     {"Greta", "DE"},      {"Dickkopf", "DE"},   {"OllieVolley", "GB"},
-    {"Poppy", "GB"},      {"BigHeadHarry", "GB"}, {"nutmeg", "GB"},       {"Camille", "FR"},    {"LeMur", "FR"},      {"Theo10", "FR"},
-    {"Cabezazo", "ES"},   {"Lucia", "ES"},        {"elPulpo", "ES"},      {"Giulia", "IT"},     {"Testone", "IT"},    {"Matteo9", "IT"},
-    {"Cabecinha", "BR"},  {"Thiago", "BR"},       {"Bia", "BR"},          {"Golaco", "PT"},     {"Ines", "PT"},       {"Chispa", "AR"},
-    {"Mateo", "AR"},      {"Ximena", "MX"},       {"Freja", "DK"},        {"Hovedstod", "DK"},  {"Mads", "DK"},       {"Sanne", "NL"},
-    {"Kopbal", "NL"},     {"Kasia", "PL"},        {"Wojtek", "PL"},       {"Misha", "RU"},      {"Katya", "RU"},      {"Layla", "EG"},
-    {"Omar11", "EG"},     {"Faisal", "SA"},       {"Noor", "SA"},         {"Yassine", "MA"},    {"Aysel", "AZ"},      {"Haruto", "JP"},
-    {"Minji", "KR"},      {"Chidi", "NG"},        {"headsUpHank", "US"},  {"Madison", "US"},    {"Jo", "CA"},         {"TheLongestName16", "AU"}};
+} townsfolk[] = {{"Emre07", "TR"},    {"kaptanZeynep", "TR"}, {"Baris", "TR"},       {"golcuDeniz", "TR"}, {"Mert1905", "TR"},
+                 {"elif", "TR"},      {"KafaTopcu", "TR"},    {"Yagmur", "TR"},      {"firtinaCan", "TR"}, {"Selin34", "TR"},
+                 {"Oguzhan", "TR"},   {"minikDev", "TR"},     {"Kopfball", "DE"},    {"Lena99", "DE"},     {"TorJonas", "DE"},
+                 {"Greta", "DE"},     {"Dickkopf", "DE"},     {"OllieVolley", "GB"}, {"Poppy", "GB"},      {"BigHeadHarry", "GB"},
+                 {"nutmeg", "GB"},    {"Camille", "FR"},      {"LeMur", "FR"},       {"Theo10", "FR"},     {"Cabezazo", "ES"},
+                 {"Lucia", "ES"},     {"elPulpo", "ES"},      {"Giulia", "IT"},      {"Testone", "IT"},    {"Matteo9", "IT"},
+                 {"Cabecinha", "BR"}, {"Thiago", "BR"},       {"Bia", "BR"},         {"Golaco", "PT"},     {"Ines", "PT"},
+                 {"Chispa", "AR"},    {"Mateo", "AR"},        {"Ximena", "MX"},      {"Freja", "DK"},      {"Hovedstod", "DK"},
+                 {"Mads", "DK"},      {"Sanne", "NL"},        {"Kopbal", "NL"},      {"Kasia", "PL"},      {"Wojtek", "PL"},
+                 {"Misha", "RU"},     {"Katya", "RU"},        {"Layla", "EG"},       {"Omar11", "EG"},     {"Faisal", "SA"},
+                 {"Noor", "SA"},      {"Yassine", "MA"},      {"Aysel", "AZ"},       {"Haruto", "JP"},     {"Minji", "KR"},
+                 {"Chidi", "NG"},     {"headsUpHank", "US"},  {"Madison", "US"},     {"Jo", "CA"},         {"TheLongestName16", "AU"}};
 
 constexpr const char* everyPower[] = {"explodeBall", "powershot",    "freeze",     "goallarge", "movereverse", "goalsmall",
                                       "playerup",    "invisibility", "ballfreeze", "clone",     "plustime"};
@@ -86,7 +87,8 @@ void Residents::train(Player& player, int strength) {
 
 Player& Residents::opponentFor(const Player& player) {
   std::vector<Player*> free = world.residents();
-  std::erase_if(free, [&](Player* one) { return world.presence(*one) == Presence::Busy || (player.team.id && one->team.id == player.team.id); });
+  std::erase_if(free,
+                [&](Player* one) { return world.presence(*one) == Presence::Busy || (player.team.id && one->team.id == player.team.id); });
   if (free.empty()) {
     Player& rival = world.player(world.find("rival") ? "rival" + std::to_string(world.players.size()) : "rival");
     rival.resident = true;

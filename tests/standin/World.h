@@ -36,11 +36,11 @@ class World {
   Player* find(int id);
   std::vector<Player*> residents();
   Presence presence(const Player& player);
-  int rank(const Player& player) const;       // by points, from 1
+  int rank(const Player& player) const;  // by points, from 1
   int secondsLeft(const Player& player, const std::string& timed) const;
-  static Body outfit(const Player& player);   // "preferences"
-  Body profile(const Player& player) const;   // the result of 5601 and 5603
-  engine::Signal<Player&> loggedIn;           // to the lobby
+  static Body outfit(const Player& player);  // "preferences"
+  Body profile(const Player& player) const;  // the result of 5601 and 5603
+  engine::Signal<Player&> loggedIn;          // to the lobby
 
   // ---- Pushes go to each session that the player has on that line.
   void push(const Player& to, int command, const Answer& message, Line line = Line::Lobby);

@@ -1,4 +1,4 @@
-// Starts the stand-in server together with the game, which then finds it. `--alone` leaves the game out.
+// Starts the stand-in server with its demonstration, and beside it the game, which then finds it.
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -7,38 +7,97 @@
 #include <cstdlib>
 #include <exception>
 #include <filesystem>
-#include <string_view>
+#include <set>
+#include <string>
 #include <vector>
 
-#include "FakeServer.h"
+#include "engine/Clock.h"
+#include "engine/Files.h"
+#include "engine/Switches.h"
 #include "net/ServerSettings.h"
+#include "standin/FakeServer.h"
+#include "standin/Residents.h"
+#include "standin/Secret.h"
+
+namespace {
+
+constexpr const char* worldFile = "standin.json";
+constexpr double savingInterval = 3;  // seconds
+
+volatile sig_atomic_t stopped = 0;
+
+pid_t startGame(std::vector<std::string> switches) {
+  switches.insert(switches.begin(), std::filesystem::read_symlink("/proc/self/exe").replace_filename("online-brisko"));
+  std::vector<char*> words;
+  for (std::string& word : switches) words.push_back(word.data());
+  words.push_back(nullptr);
+  const pid_t game = fork();
+  if (game < 0) throw std::runtime_error("The game could not be started.");
+  if (game > 0) return game;
+  execv(words[0], words.data());
+  std::perror(words[0]);
+  _exit(127);
+}
+
+void openWorld(standin::World& world, bool weekend) {
+  world.restore(engine::readFile(worldFile));
+  if (weekend) world.shiftToWeekend();
+  world.seed();
+  std::puts("Whoever signs up meets robots first. These two accounts are further on:");
+  for (const auto& [name, what] :
+       {std::pair{standin::Residents::captain, "captain of a team"}, std::pair{standin::Residents::newcomer, "no team, little money"}}) {
+    standin::Player& player = world.player(name);
+    if (player.password.empty()) player.password = standin::secretWord(6);
+    std::printf("  %s, password %s (%s)\n", name, player.password.c_str(), what);
+  }
+}
+
+// Until the last game has ended; without games, until it is stopped.
+int serve(FakeServer& server, std::set<pid_t> games) {
+  const bool alone = games.empty();
+  int failure = 0;
+  std::string saved;
+  auto save = [&] {
+    if (std::string now = server.world.saved(); now != saved && engine::writeFile(worldFile, now)) saved = std::move(now);
+  };
+  for (double nextSave = 0; !stopped && (alone || !games.empty()); usleep(2000)) {
+    server.step();
+    int status = 0;
+    if (games.erase(waitpid(-1, &status, WNOHANG)) && status != 0) failure = WIFEXITED(status) ? WEXITSTATUS(status) : 1;
+    if (engine::seconds() < nextSave) continue;
+    nextSave = engine::seconds() + savingInterval;
+    save();
+  }
+  for (pid_t game : games) kill(game, SIGTERM);
+  server.step();  // the games' last words
+  save();
+  return failure;
+}
+
+}  // namespace
 
 int main(int argc, char** argv) try {
-  FakeServer server(serverSettings().address);
+  std::vector<std::string> switches(argv + 1, argv + argc);  // all but three are the game's
+  const bool alone = std::erase(switches, "--alone"), two = std::erase(switches, "--two"), weekend = std::erase(switches, "--weekend");
+  for (size_t i = 0; i + 1 < switches.size(); ++i)
+    if (switches[i] == "--data") engine::launchOption("data", switches[i + 1]);
+
+  FakeServer server(serverSettings().address, FakeServer::Time::Real);
   std::printf("The stand-in server is at %s:%i.\n", server.address().c_str(), FakeServer::port);
-  pid_t game = 0;
-  if (argc < 2 || argv[1] != std::string_view("--alone")) {
-    setenv("BRISKO_SERVER", server.address().c_str(), 1);
-    setenv("BRISKO_KEY", serverSettings().key.c_str(), 1);
-    std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("online-brisko");
-    std::vector<char*> words(argv, argv + argc + 1);
-    words[0] = program.data();
-    game = fork();
-    if (game == 0) {
-      execv(program.c_str(), words.data());
-      std::perror(program.c_str());
-      _exit(127);
-    }
-  } else if (!std::getenv("BRISKO_KEY")) {
-    std::puts("No game can log in until both know the same BRISKO_KEY, 16 characters long.");
-  }
+  openWorld(server.world, weekend);
+  if (alone && !std::getenv("BRISKO_KEY")) std::puts("No game can log in until both know the same BRISKO_KEY, 16 characters long.");
   std::fflush(stdout);
-  int status = 0;
-  while (!game || waitpid(game, &status, WNOHANG) == 0) {
-    server.step();
-    usleep(2000);
+
+  setenv("BRISKO_SERVER", server.address().c_str(), 1);
+  setenv("BRISKO_KEY", serverSettings().key.c_str(), 1);
+  std::set<pid_t> games;
+  if (!alone) games.insert(startGame(switches));
+  if (two) {
+    switches.insert(switches.end(), {"--data", engine::saveFolder() + "/second"});
+    games.insert(startGame(switches));
   }
-  return WIFEXITED(status) ? WEXITSTATUS(status) : 1;
+  for (int number : {SIGINT, SIGTERM, SIGHUP}) signal(number, [](int) { stopped = 1; });
+  return serve(server, std::move(games));
 } catch (const std::exception& e) {
   std::fprintf(stderr, "%s\n", e.what());
   return 1;

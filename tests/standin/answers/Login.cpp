@@ -5,7 +5,16 @@
 namespace standin {
 namespace {
 
-enum { logIn = 100, signUp = 101, loggedOnElsewhere = 102, logOut = 103, joinLobby = 201, ownProfile = 5601, wear = 5602, profileOf = 5603 };
+enum {
+  logIn = 100,
+  signUp = 101,
+  loggedOnElsewhere = 102,
+  logOut = 103,
+  joinLobby = 201,
+  ownProfile = 5601,
+  wear = 5602,
+  profileOf = 5603
+};
 
 struct Login : Subject {
   explicit Login(World& world) : Subject(world) {

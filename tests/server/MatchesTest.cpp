@@ -1,0 +1,160 @@
+#include "standin/Matches.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Testing.h"
+#include "match/MatchHost.h"
+#include "standin/FakeServer.h"
+#include "standin/MatchCommands.h"
+
+namespace standin {
+namespace {
+
+struct StandInMatches : testing::Test {
+  StandInMatches() {
+    matches.rules = match::Rules{.length = 2, .waitUs = 0, .countdownUs = 0};
+    matches.leagues[3] = {.entry = {.gold = 500}, .prize = {.gold = 900}};
+  }
+  bool join(Person& person, const std::string& iid) { return person.ask(say::joinMatch, {{"id", "game"}, {"iid", iid}}).ok; }
+  Match& kickOff(const std::string& iid) {
+    for (Person* person : {&ada, &bob}) EXPECT_TRUE(join(*person, iid));
+    for (Person* person : {&ada, &bob}) person->ask(say::ready);
+    return *matches.find(iid);
+  }
+  Match& searchAndKickOff() {
+    for (Person* person : {&ada, &bob}) person->ask(say::search, {{"active", true}, {"leagueID", 3}});
+    t.step();
+    return kickOff(ada.latest(say::matchFound).text("iid"));
+  }
+  void lead(Match& match, int left, int right) {
+    match.host().state.players[0].score = left;
+    match.host().state.players[1].score = right;
+  }
+  Json playOut(Match& match, int left, int right) {
+    lead(match, left, right);
+    const int before = ada.times(say::result);
+    EXPECT_TRUE(t.until([&] { return ada.times(say::result) > before; }));
+    return ada.latest(say::result);
+  }
+  int gold(const char* name) { return server.player(name).money().gold; }
+
+  engine::TestApp t{engine::TestApp::Options{.pictures = false}};
+  FakeServer server;
+  Matches& matches = server.matches();
+  Person &ada = server.as("ada"), &bob = server.as("bob"), &eve = server.as("eve");
+};
+
+TEST_F(StandInMatches, CreditsBothAndRematchesWhenBothAgree) {
+  Match& first = searchAndKickOff();
+  EXPECT_EQ(gold("ada"), 4500);
+  EXPECT_EQ(playOut(first, 1, 2).number("won"), 2);
+  EXPECT_EQ(gold("ada"), 4500);
+  EXPECT_EQ(gold("bob"), 5400);
+  EXPECT_EQ(server.player("bob").points, 3);
+  EXPECT_EQ(server.player("ada").lastMatches, "0");
+
+  ada.ask(say::askRematch, {{"code", "PROMO"}});
+  EXPECT_EQ(bob.times(say::rematchAsked), 0);
+  ada.ask(say::askRematch);
+  EXPECT_TRUE(ada.ask(say::withdrawRematch).silent);
+  EXPECT_EQ(bob.times(say::withdrawRematch), 1);
+  bob.ask(say::acceptRematch);  // too late
+  ada.ask(say::askRematch);
+  bob.ask(say::declineRematch);
+  EXPECT_EQ(ada.times(say::rematchDeclined), 1);
+  EXPECT_EQ(ada.times(say::rematchAgreed), 0);
+
+  ada.ask(say::askRematch);
+  bob.ask(say::acceptRematch);
+  EXPECT_EQ(playOut(kickOff(bob.latest(say::rematchAgreed).text("iid")), 1, 1).number("won", -1), 0);
+  EXPECT_EQ(gold("ada"), 4500);  // a draw gives the entry back
+}
+
+TEST_F(StandInMatches, LetsAResidentTakeASearchWhoReallyPlays) {
+  matches.rules->length = 60;
+  ada.ask(say::search, {{"active", true}});
+  bob.ask(say::search, {{"active", true}, {"leagueID", 3}});
+  bob.ask(say::search, {{"active", false}});
+  EXPECT_FALSE(t.until([&] { return ada.times(say::matchFound); }, 7.5f));
+  ASSERT_TRUE(t.until([&] { return ada.times(say::matchFound); }, 1));
+  join(ada, ada.latest(say::matchFound).text("iid"));
+  ada.ask(say::ready);
+  ASSERT_TRUE(t.until([&] { return ada.times(say::result); }, 200));
+  EXPECT_GE(ada.latest(say::result).number("p2Score"), 2 + ada.latest(say::result).number("p1Score")) << ada.latest(say::result).dump();
+  EXPECT_EQ(bob.times(say::matchFound), 0);
+}
+
+TEST_F(StandInMatches, PlaysASeriesUnderOneIdAndPaysTheBetOnce) {
+  int ends = 0;
+  Match& match = matches.make({.players = {ada.player, bob.player},
+                               .entry = {.gold = 100},
+                               .prize = {.gold = 200},
+                               .winsNeeded = 2,
+                               .ended = [&](const MatchResult&) { ++ends; }});
+  for (auto [left, right] : {std::pair{1, 0}, {0, 0}, {0, 1}, {2, 0}}) {
+    EXPECT_EQ(ends, 0);
+    playOut(kickOff(match.iid), left, right);
+  }
+  EXPECT_EQ(ada.latest(say::result).object("series").dump(), "[2,1]");
+  EXPECT_EQ(ends, 1);
+  EXPECT_EQ(gold("ada"), 5100);
+  EXPECT_EQ(gold("bob"), 4900);
+  EXPECT_EQ(server.player("ada").points, 0);
+  EXPECT_FALSE(join(ada, match.iid));
+}
+
+TEST_F(StandInMatches, RelaysWordsToTheOtherAndToWatchers) {
+  Match& match = searchAndKickOff();
+  ASSERT_TRUE(join(eve, match.iid));
+  eve.ask(say::ready);
+  EXPECT_EQ(eve.times(say::settings), 1);
+  EXPECT_EQ(bob.latest(say::watching).number("watching"), 1);
+
+  bob.ask(say::chat, {{"text", "hi"}});
+  EXPECT_EQ(ada.latest(say::chat).dump(), R"({"side":1,"text":"hi"})");
+  ada.ask(say::emote, Body::literal("\3"));
+  EXPECT_EQ(bob.times(say::emote), 1);
+  EXPECT_EQ(eve.latest(say::chat).dump(), R"({"side":0,"smiley":3})");
+  eve.ask(say::chat, {{"text", "boo"}});
+  EXPECT_EQ(bob.times(say::chat), 0);
+
+  playOut(match, 0, 0);
+  EXPECT_EQ(eve.times(say::result), 1);
+}
+
+TEST_F(StandInMatches, GivesBackAPowerThatCannotBePaid) {
+  searchAndKickOff();
+  EXPECT_TRUE(ada.ask(say::usePower, {{"item", "freeze"}, {"diamondPrice", 150}}).silent);
+  EXPECT_EQ(ada.ask(say::usePower, {{"item", "clone"}, {"diamondPrice", 150}}).whole.text("item"), "clone");
+  EXPECT_EQ(server.player("ada").money().diamonds, 50);
+}
+
+TEST_F(StandInMatches, EndsWhenAPlayerGoes) {
+  matches.rules->length = 90;
+  lead(searchAndKickOff(), 0, 1);
+  bob.ask(say::leaveMatch);
+  EXPECT_TRUE(ada.latest(say::result).flag("withoutpoint"));
+  EXPECT_EQ(gold("ada"), 5000);
+
+  searchAndKickOff();
+  bob.connected = false;
+  ASSERT_TRUE(t.until([&] { return ada.times(say::result) == 2; }, 20));
+  EXPECT_EQ(ada.latest(say::result).text("type"), "PlayerPacketLoss");
+  EXPECT_EQ(gold("ada"), 5400);
+
+  join(ada, matches.make({.players = {ada.player, eve.player}, .entry = {.gold = 100}}).iid);  // Eve never comes
+  ASSERT_TRUE(t.until([&] { return ada.times(say::opponentLeft); }, 60));
+  EXPECT_EQ(gold("ada"), 5400);
+}
+
+TEST_F(StandInMatches, LendsARobotAndTakesItsReport) {
+  ada.ask(say::search, {{"active", true}, {"offlineMode", true}, {"leagueID", 3}});
+  ASSERT_TRUE(t.until([&] { return ada.times(say::robotFound); }, 2));
+  const auto users = ada.latest(say::robotFound).array("users");
+  const Body report{{"won", 1}, {"score1", 2}, {"userid1", users[0].text("id")}, {"userid2", users[1].text("id")}, {"leagueid", 3}};
+  EXPECT_EQ(ada.ask(say::result, report).whole.number("p1Score"), 2);
+  EXPECT_EQ(gold("ada"), 5400);
+}
+
+}  // namespace
+}  // namespace standin

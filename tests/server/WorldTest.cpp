@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include "standin/FakeServer.h"
+#include "standin/Subject.h"
+
+namespace standin {
+namespace {
+
+enum { promise = 99001, whisper = 99002, nobodys = 99003 };
+
+struct Promises : Subject {
+  struct Promise {
+    double due = 0;
+    Money worth{};
+    Body words{};
+    std::set<int> witnesses{};
+    void keep(Archive& archive) {
+      archive("due", due);
+      archive("worth", worth);
+      archive("words", words);
+      archive("witnesses", witnesses);
+    }
+  };
+  std::map<std::string, std::vector<Promise>> given;
+  int seeds = 0;
+
+  explicit Promises(World& world) : Subject(world) {
+    on(promise, [](const Call&) { return ok({{"as", "whole"}}); });
+    byDefault(promise, [](const Call&) { return ok({{"as", "default"}}); });
+    on(promise, with("code"), [](const Call&) { return ok({{"as", "code"}}); });
+    on(promise, over(Line::Chat), [](const Call&) { return ok({{"as", "chat"}}); });
+    hear(whisper, [&world](const Call&) { world.after(60, [&world] { world.push(world.player("bob"), whisper, plain({{"n", 1}})); }); });
+  }
+  void seed() override { ++seeds; }
+  void keep(Archive& archive) override { archive("given", given); }
+};
+const Enrolled<Promises> promisesEnrolled("promises");
+
+TEST(World, LetsTheBodyOrTheLineChooseAMeaning) {
+  FakeServer server;
+  EXPECT_EQ(server.as("ada").ask(promise).result.text("as"), "whole");
+  EXPECT_EQ(server.as("ada").ask(promise, {{"code", "x"}}).result.text("as"), "code");
+  EXPECT_EQ(server.as("ada", Line::Chat).ask(promise).result.text("as"), "chat");
+}
+
+TEST(World, HasOneSubjectForEachCommand) { EXPECT_EQ(World().doubled(), std::vector<int>()); }
+
+TEST(World, RefusesAndRemembersWhatNobodyHasRegistered) {
+  FakeServer server;
+  EXPECT_EQ(server.as("ada").ask(nobodys).error, "Unknown command.");
+  EXPECT_EQ(World::takeUnanswered(), std::vector<int>{nobodys});
+}
+
+TEST(World, PushesToOnePlayerWhenItsClockIsShifted) {
+  FakeServer server;
+  Person &ada = server.as("ada"), &bob = server.as("bob");
+  EXPECT_TRUE(ada.ask(whisper).silent);
+  server.world.shift(59);
+  EXPECT_EQ(bob.times(whisper), 0);
+  server.world.shift(1);
+  EXPECT_EQ(bob.times(whisper), 1);
+  EXPECT_EQ(ada.times(whisper), 0);
+
+  EXPECT_FALSE(server.world.weekend());  // tests begin on a Tuesday
+  const double tuesday = server.world.now();
+  server.world.shiftToWeekend();
+  EXPECT_TRUE(server.world.weekend());
+  EXPECT_EQ(server.world.now() - tuesday, 4 * 86400);
+}
+
+TEST(World, TakesAPriceWholeOrNotAtAll) {
+  Player player;
+  player.startWith({100, 5});
+  for (Money price : {Money{101, 0}, Money{10, 6}, Money{-1, 0}}) EXPECT_FALSE(player.pay(price));
+  EXPECT_EQ(player.money(), (Money{100, 5}));
+  EXPECT_TRUE(player.pay({100, 1}));
+  EXPECT_EQ(player.money(), (Money{0, 4}));
+}
+
+TEST(World, ComesBackAsItWasSavedAndIsNotSeededTwice) {
+  FakeServer first;
+  first.world.seed();
+  EXPECT_GE(first.world.residents().size(), 60u);
+  first.player("ada").give({.gold = 7});
+  first.world.subject<Promises>().given["a.b"] = {{1.5e9 + .25, {3, 4}, {{"said", "\"yes\""}}, {1, 2}}};
+
+  World second;
+  second.restore(first.world.saved());
+  EXPECT_EQ(second.saved(), first.world.saved());
+  second.seed();
+  EXPECT_EQ(second.subject<Promises>().seeds, 0);
+  EXPECT_EQ(second.subject<Promises>().given["a.b"].at(0).witnesses, (std::set{1, 2}));
+  EXPECT_EQ(second.player("ada").money(), first.player("ada").money());
+
+  World third;
+  third.restore("{\"players\": [7");
+  third.seed();
+  EXPECT_EQ(third.subject<Promises>().seeds, 1);
+}
+
+}  // namespace
+}  // namespace standin

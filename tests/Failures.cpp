@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "engine/Testing.h"
+#include "standin/World.h"
 
 namespace {
 
@@ -42,10 +43,19 @@ class MissingFiles : public testing::EmptyTestEventListener {
   }
 };
 
+// Likewise whoever sends a command that no subject of the stand-in server has registered.
+class UnansweredCommands : public testing::EmptyTestEventListener {
+  void OnTestEnd(const testing::TestInfo&) override {
+    for (int command : standin::World::takeUnanswered())
+      ADD_FAILURE() << "The stand-in server has no answer to " << command << " (tests/standin/README.md)";
+  }
+};
+
 [[maybe_unused]] const bool listening = [] {
   auto& listeners = testing::UnitTest::GetInstance()->listeners();
   listeners.Append(new FailedTest);
   listeners.Append(new MissingFiles);
+  listeners.Append(new UnansweredCommands);
   return true;
 }();
 

@@ -11,15 +11,18 @@
 
 Play::Play(FakeServer* server, Options options) : TestApp(game, std::move(options)) { server ? logIn(*server) : playOffline(); }
 
+Play::Play(FakeServer& server, const std::string& name, Options options) : TestApp(game, std::move(options)) { logIn(server, name); }
+
 void Play::playOffline() {
   ServerManager::getInstance()->offlineRequested = true;
   reachHome();
 }
 
-void Play::logIn(FakeServer& server) {
+void Play::logIn(FakeServer& server, const std::string& name) {
   ServerManager::getInstance()->chooseServer(server.address(), FakeServer::port);
   auto* user = UserSettings::getInstance();
-  if (!user->loggedIn) user->setLoggedIn(true, "ada", "rope-and-ladder");
+  const std::string& password = server.player(name).password;
+  if (!user->loggedIn) user->setLoggedIn(true, name, password.empty() ? "rope-and-ladder" : password);
   delegate()->justLoggedIn = true;  // the title need not be tapped
   reachHome();
 }

@@ -15,8 +15,9 @@ struct PlayedGame {  // made before the program that runs it
 class Play : private PlayedGame, public engine::TestApp {
  public:
   explicit Play(FakeServer* server = nullptr, Options options = {});
+  Play(FakeServer& server, const std::string& name, Options options = {});  // as another than "ada"
   void playOffline();
-  void logIn(FakeServer& server);
+  void logIn(FakeServer& server, const std::string& name = "ada");
   void open(const std::string& page);  // as the game itself does, and waits until it stands
   bool comes(const std::function<bool()>& what, float seconds = 20) { return ::comes(*this, what, seconds); }
 

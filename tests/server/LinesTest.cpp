@@ -78,7 +78,7 @@ struct StandInThreads : testing::Test {
 }  // namespace
 
 TEST_F(StandInThreads, PairsTwoClientsWhoKeepPlayerAndMatchOverAResume) {
-  server.matches().rules = match::Rules{.waitUs = 0, .countdownUs = 0};
+  server.matches().rules = match::Rules{.skills = {}, .waitUs = 0, .countdownUs = 0};
   server.matches().searchPatience = 1000;
   for (Client* client : {&ada, &bob}) {
     client->enter(server);

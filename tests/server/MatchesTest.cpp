@@ -12,7 +12,7 @@ namespace {
 
 struct StandInMatches : testing::Test {
   StandInMatches() {
-    matches.rules = match::Rules{.length = 2, .waitUs = 0, .countdownUs = 0};
+    matches.rules = match::Rules{.length = 2, .skills = {}, .waitUs = 0, .countdownUs = 0};
     matches.leagues[3] = {.entry = {.gold = 500}, .prize = {.gold = 900}};
   }
   bool join(Person& person, const std::string& iid) { return person.ask(say::joinMatch, {{"id", "game"}, {"iid", iid}}).ok; }

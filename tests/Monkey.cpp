@@ -171,7 +171,8 @@ class Rampage {
 
   bool home() {
     const int page = delegate()->pageState;
-    return atRest() && (page == pages::Modes || page == pages::Splash || page == pages::Register);
+    if (page == pages::Splash || page == pages::Register) return !delegate()->pageSwitching;  // their dialogs belong to them
+    return page == pages::Modes && atRest();
   }
 
   bool overlayGoes() {

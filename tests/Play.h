@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "core/GameApp.h"
 #include "engine/Testing.h"
 #include "standin/FakeServer.h"

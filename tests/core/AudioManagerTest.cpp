@@ -3,6 +3,8 @@
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "Play.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"

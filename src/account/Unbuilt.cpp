@@ -26,4 +26,4 @@ void GameServicesManager::onMatchTie(int, int) {}
 
 void openVolume(Fn closed) { engine::fire(closed); }
 void openTutorialEnd() {}
-void shareScreenshot() {}
+void shareScreenshot(Fn, Fn) {}

@@ -5,4 +5,4 @@
 void openRateGame();
 void openVolume(Fn closed = {});
 void openTutorialEnd();
-void shareScreenshot();
+void shareScreenshot(Fn opened = {}, Fn closed = {});  // the picture is taken within the call

@@ -29,6 +29,8 @@ struct StatRow {
   int shown = 0;  // counted so far
 
   int value() const;
+  void count(int step);  // never beyond `delta`
+  void addToDelta(int extra);
 };
 
 enum class GameEndOutcome { Normal, Won, Lost, Draw };  // Normal: the series goes on
@@ -39,6 +41,9 @@ struct EndRecord {
   void won() { outcome = GameEndOutcome::Won; }
   void lost() { outcome = GameEndOutcome::Lost; }
   void draw() { outcome = GameEndOutcome::Draw; }
+  bool isWon() const { return outcome == GameEndOutcome::Won; }
+  bool potIsOwn() const { return isWon() || winnerSide == 1; }
+  bool potIsShared() const;
 
   GameEndOutcome outcome = GameEndOutcome::Normal;
   int winnerSide = -1;  // of a game in a series: 1 the own player, 2 the opponent, -1 a draw or not set
@@ -57,4 +62,21 @@ struct EndRecord {
   bool doubleGoldOn = false;  // the boosters that ran in this match
   bool doubleFansOn = false;
   bool doublePointsOn = false;
+};
+
+// How a statistic is counted up: so many ticks of this size end on its change.
+struct CountPlan {
+  static CountPlan inTenths(int delta);
+  static CountPlan oneByOne(int delta);
+
+  int step = 0;
+  int ticks = 0;
+};
+
+// What the winner of a match for stakes gets, and how much of it one coin carries.
+struct Pot {
+  static Pot of(const EndRecord& record, const MatchSetup& match);
+
+  int amount = 0;
+  int step = 1;
 };

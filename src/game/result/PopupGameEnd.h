@@ -6,6 +6,7 @@
 #include "EndRecord.h"
 #include "ui/PopupBase.h"
 
+class EndActions;
 class EndView;
 class PlayerActor;
 
@@ -18,7 +19,8 @@ class PopupGameEnd : public PopupBase, public EndRecord {
   void onNextMatch(Fn callback) { nextMatchCallback = std::move(callback); }
   void updateRanks();    // they have arrived after the opening
   void updateButtons();  // `rematchVisible` or `nextMatchVisible` has changed after the opening
-  void shareCurrentMatch(bool flag);
+  void hideEmotes();
+  void shareCurrentMatch(bool isClanMatch);
   void fetchMatchHistory(const std::string& userId, const std::string& opponentId, std::function<void(int own, int opponent)> done);
 
   // For emotes; null unless it is open.
@@ -34,5 +36,8 @@ class PopupGameEnd : public PopupBase, public EndRecord {
   void build() override;
 
  private:
-  engine::Weak<Node> view_;
+  EndView* view() const { return popup->isOpen() ? view_ : nullptr; }
+
+  EndView* view_ = nullptr;
+  EndActions* actions_ = nullptr;
 };

@@ -35,7 +35,7 @@ Stored<bool> skillExclamation() { return Stored<bool>("ShowSkillExclamation", tr
 }  // namespace
 
 void startSkills() {
-  accountEnded.connect(app, [] { PlayerSkillManager::getInstance()->forgetAccount(); });
+  accountPutAside.connect(app, [] { PlayerSkillManager::getInstance()->forgetAccount(); });
 }
 
 PlayerSkillManager::PlayerSkillManager() : state_(new State) {}
@@ -52,7 +52,7 @@ void PlayerSkillManager::forgetAccount() {
 }
 
 void PlayerSkillManager::fetchData(Fn done) {
-  ask(app, 7510, Body::literal("{}"), [this, done, account = Alive::Token(state_->account)](const Reply& reply) {
+  ask(app, command::skills, Body::literal("{}"), [this, done, account = Alive::Token(state_->account)](const Reply& reply) {
     if (reply.ok && account) {
       for (SkillType skill : allSkills) state_->skills[size_t(skill)] = readSkillRecord(reply.result, skill);
       scheduleSkillNotification();
@@ -63,20 +63,20 @@ void PlayerSkillManager::fetchData(Fn done) {
 
 void PlayerSkillManager::send(int command, SkillType skill, Fn done) {
   auto answered = [this, command, done](const Reply& reply) {
-    const bool raisesLevel = command == 7511 || command == 7514;
+    const bool raisesLevel = command == command::skipSkillLevel || command == command::upgradeSkill;
     if (raisesLevel && !reply.silent) RobotLadder().playerRose();
     fetchData(done);
   };
   ask(app, command, {{"skill", skillKey(skill)}}, answered, {.once = true});
 }
 
-void PlayerSkillManager::startUpgradingProcess(SkillType skill, Fn done) { send(7512, skill, std::move(done)); }
-void PlayerSkillManager::skipSkillLevelWithDiamond(SkillType skill, Fn done) { send(7511, skill, std::move(done)); }
-void PlayerSkillManager::upgradeSkillLevel(SkillType skill, Fn done) { send(7514, skill, std::move(done)); }
+void PlayerSkillManager::startUpgradingProcess(SkillType skill, Fn done) { send(command::startSkillUpgrade, skill, std::move(done)); }
+void PlayerSkillManager::skipSkillLevelWithDiamond(SkillType skill, Fn done) { send(command::skipSkillLevel, skill, std::move(done)); }
+void PlayerSkillManager::upgradeSkillLevel(SkillType skill, Fn done) { send(command::upgradeSkill, skill, std::move(done)); }
 void PlayerSkillManager::watchedVideoForSkill(SkillType skill, Fn done) { send(command::skillVideoWatched, skill, std::move(done)); }
 
 void PlayerSkillManager::setSkillPlayLevel(SkillType skill, int level, Fn done) {
-  ask(app, 7519, {{"skill", skillKey(skill)}, {"level", level}}, [this, done](const Reply&) { fetchData(done); });
+  ask(app, command::setSkillLevel, {{"skill", skillKey(skill)}, {"level", level}}, [this, done](const Reply&) { fetchData(done); });
 }
 
 int PlayerSkillManager::getSkillLevel(SkillType skill) const { return skillsOn() ? state_->of(skill).level : configuredLevel(skill); }

@@ -1,0 +1,175 @@
+#include "PopupSelectItems.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Api.h"
+#include "PowerGrid.h"
+#include "PowerPick.h"
+#include "core/Ask.h"
+#include "core/AudioManager.h"
+#include "core/Commands.h"
+#include "core/Delegate.h"
+#include "core/UserSettings.h"
+#include "engine/App.h"
+#include "engine/Clock.h"
+#include "store/Api.h"
+#include "ui/CurrencyBar.h"
+#include "ui/DialogSimpleAlert.h"
+#include "ui/Effects.h"
+#include "ui/Make.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+constexpr float secondsToPick = 15;
+
+void takeBalancesAfterPurchase(const Json& result) {
+  auto& user = *UserSettings::getInstance();
+  user.setGold(result.number("gold", user.getGold()));
+  user.setDiamond(result.number("diamond", user.getDiamond()));
+  CurrencyBar::updateAll();
+}
+
+}  // namespace
+
+PopupSelectItems::PopupSelectItems() = default;
+PopupSelectItems::~PopupSelectItems() = default;
+
+PopupSelectItems* PopupSelectItems::setUp() {
+  popup->closableByBackKey = false;
+  return this;
+}
+
+void PopupSelectItems::build() {
+  pick_ = std::make_unique<PowerPick>(PowerRules::ofComingMatch());
+  selectedItems.clear();
+  stockKnown_ = false;
+  timeLeft_ = secondsToPick;
+  addFixedParts();
+  setWaiting(true);
+  fetchStock();
+}
+
+void PopupSelectItems::addFixedParts() {
+  Node* in = content();
+  in->scale(.9f * std::pow(getSceneScale(), 1.35f));
+  auto* frame = in->add<Sprite>({.z = 1, .height = 1_h}, "popup/com/bg-cerceve-430x320.png");
+  frame->scale(frame->scale() * Vec2{1, .9f});
+  const Vec2 size{frame->box().w, frame->box().h};
+  in->add<Sprite>({.width = size.x * .95f, .height = size.y * .92f}, "popup/selectitems/bg.jpg");
+  loadingSprite_ = in->add<Sprite>({.height = .2_h}, "loading.png");
+  grid_ = in->add<PowerGrid>(size);
+
+  Node* timer = in->add<Node>({.at = {208_u, 133.2_u}, .z = 2});
+  timer->add<Sprite>({.height = 45_u}, "popup/selectitems/bg-timer.png");
+  timerLabel_ =
+      addText(timer, {.at = {0, 2_u}, .scale = .8f}, "15", look(20_u, {0, 0, 0}, "forcetogrobold").shaded({247, 247, 60}, {1_u, -1_u}));
+
+  auto* onward =
+      addButton(in, {.at = {0, -130.5_u}, .z = 2, .height = 50_u}, "button/green-150x50.png", tr("Continue"), [this] { close(); });
+  fx::glow(onward->image, 175, .4f);
+}
+
+void PopupSelectItems::addBalances() {
+  content()->add<CurrencyBar>({.at = {-145_u, 139.5_u}, .z = 2})->setup(35_u, CurrencyBar::Gold)->button->disable();
+  content()->add<CurrencyBar>({.at = {-25_u, 139.5_u}, .z = 2})->setup(35_u, CurrencyBar::Diamond)->button->disable();
+}
+
+void PopupSelectItems::fetchStock() {
+  if (delegate()->offline) {
+    pick_->fillStock();
+    stockKnown_ = true;
+    return loaded();
+  }
+  ask(alive, command::powerUps, {},
+      [this](const Reply& reply) {
+        if (reply.silent) return;
+        pick_->takeStock(reply.result);
+        stockKnown_ = reply.ok;
+        loaded();
+      },
+      {.anyStatus = true});
+}
+
+void PopupSelectItems::loaded() {
+  setWaiting(false);
+  grid_->fill(*pick_, [this](const FGameItemInfo& power) { tapped(power); });
+  auto priced = [this](const FGameItemInfo& power) { return !pick_->isItemDisabled(power.key) && pick_->stock(power.key) == 0; };
+  if (std::ranges::any_of(gameItems(), priced)) addBalances();
+
+  for (const std::string& key : rememberedPowers()) {
+    if (pick_->isItemDisabled(key) || pick_->stock(key) <= 0 || pick_->isOn(key)) continue;
+    if (!pick_->hasFreeSlot()) {
+      // Later: offline this runs while the picker is still being built.
+      engine::after(alive, 0, [this] { onAdd(); });
+      break;
+    }
+    pick_->switchOn(key);
+  }
+  grid_->show(*pick_);
+}
+
+bool PopupSelectItems::onAdd() {
+  if (pick_->hasFreeSlot()) return true;
+  prompt_ = DialogSimpleAlert::show(tr("Sorry!"), pick_->whyNoMore())->popup;
+  return false;
+}
+
+void PopupSelectItems::tapped(const FGameItemInfo& power) {
+  if (pick_->isOn(power.key))
+    pick_->switchOff(power.key);
+  else if (!onAdd())
+    return;
+  else if (pick_->stock(power.key) > 0)
+    pick_->switchOn(power.key);
+  else
+    buy(power);
+  grid_->show(*pick_);
+}
+
+void PopupSelectItems::buy(const FGameItemInfo& power) {
+  const bool diamonds = power.costsDiamonds();
+  if (!payable({power.price(), diamonds},
+               diamonds ? tr("You don't have enough diamond.") : tr("You don't have enough gold for this purchase."))) {
+    Popup* top = PopupManager::getInstance()->openStack().back();
+    if (top != popup) prompt_ = top;
+    return;
+  }
+  setWaiting(true);
+  auto show = engine::guard(alive, [this, key = power.key](bool bought) {
+    setWaiting(false);
+    if (!bought) return;
+    sound("purchase.wav");
+    pick_->bought(key);
+    grid_->show(*pick_);
+  });
+  // The money is gone even if the time is up before the answer.
+  ask(engine::page()->alive, command::buyPowerUp, {{"item", power.key}},
+      [show](const Reply& reply) mutable {
+        if (reply.ok) takeBalancesAfterPurchase(reply.result);
+        show(reply.ok);
+      },
+      {.once = true});
+}
+
+void PopupSelectItems::setWaiting(bool waiting) {
+  loadingSprite_->visible(waiting);
+  grid_->visible(!waiting);
+}
+
+void PopupSelectItems::step(float dt) {
+  if (!popup->isOpenComplete()) return;
+  if (loadingSprite_->visible()) loadingSprite_->turn(loadingSprite_->turn() + 600 * dt);
+  timeLeft_ -= dt;
+  if (timeLeft_ <= 0) return close();
+  timerLabel_->text(to_string(int(timeLeft_)));
+  timerLabel_->scale(timeLeft_ > 10 ? .8f : 1);
+}
+
+void PopupSelectItems::closed() {
+  if (prompt_) prompt_->close();  // it would lie over the kick-off
+  selectedItems = pick_->selected();
+  if (stockKnown_ || !selectedItems.empty()) pick_->remember();
+  engine::fire(continueCallback_);
+}

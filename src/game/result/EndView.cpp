@@ -1,0 +1,189 @@
+#include "EndView.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "core/MatchSetup.h"
+#include "engine/App.h"
+#include "game/figure/PlayerActor.h"
+#include "teams/Api.h"
+#include "ui/Make.h"
+
+namespace {
+
+constexpr Color gainInk{233, 238, 0};
+constexpr Color lossInk{239, 52, 41};
+constexpr int dimmedScore = 80;
+
+TextStyle resultLook(float size, Color color = ink::white, std::string font = "grobold.ttf") {
+  const float offset = std::min(2_u, size / 12);  // a deep shadow would smear the small lines
+  return look(size, color, std::move(font)).shaded({20, 20, 20, 125}, {offset, -offset});
+}
+
+std::string rankText(int rank) { return rank < 1 ? "-" : intFormat(rank); }
+
+}  // namespace
+
+EndView::EndView(const EndRecord& ended, const MatchSetup& match)
+    : record(ended), pot(Pot::of(ended, match)), teamLeague_(match.teamLeagueMatch) {
+  record.goldStat.shown = record.fansStat.shown = record.pointsStat.shown = 0;
+  background = add<Sprite>({.height = 1_h}, teamLeague_ ? "popup/com/bg-430x320-team.png" : "popup/com/bg-430x320.png");
+  background->scale(background->scale() * Vec2{1.05f, 1});
+  figuresGroup = add<Node>({.at = {0, -24_u}});
+  content = figuresGroup->add<Node>();
+  content->add<Sprite>({.height = 210.5_u}, teamLeague_ ? "popup/gameend/inner-team.png" : "popup/gameend/inner.png");
+  content->add<Sprite>({.at = {0, .01_h}, .width = .56_h, .height = .004_h}, "popup/gameend/line.png");
+
+  addTitle(match);
+  addScore(match);
+  addPlayer(own, true);
+  addPlayer(opponent, false);
+  updateRanks(record.ownResult.rank, record.opponentResult.rank);
+  if (!match.multiplayerMatch)
+    addStats(match);
+  else if (match.stakeMatch)
+    addSeries();
+  if (match.stakeMatch) addRewardArea();
+}
+
+void EndView::addTitle(const MatchSetup& match) {
+  auto title = [&](std::string words, float size, Color color, float width) {
+    titleLabel = addText(content, {.at = {0, 138_u}}, std::move(words), resultLook(size, color).shaded({0, 0, 0, 120}).within(width));
+  };
+  switch (record.outcome) {
+    case GameEndOutcome::Won:
+      return title(tr("You Won"), 40_u, gainInk, .6_h);
+    case GameEndOutcome::Lost:
+      return title(tr("You Lost"), 40_u, lossInk, .6_h);
+    case GameEndOutcome::Draw:
+      return title(record.withoutPoints ? tr("Canceled") : tr("Tie"), 40_u, {254, 132, 4}, .6_h);
+    case GameEndOutcome::Normal:
+      break;
+  }
+  const int toWin = record.matchesToWin;
+  const std::string series = toWin <= 1 ? tr("%i match to win", toWin) : tr("%i matches to win", toWin);
+  title(match.multiplayerMatch ? series : "", 24_u, ink::peach, .9_h);
+}
+
+void EndView::addScore(const MatchSetup& match) {
+  const float y = match.stakeMatch ? 75_u : match.multiplayerMatch ? 60_u : 50_u;
+  const TextStyle style = resultLook(match.stakeMatch ? 40_u : 60_u, ink::white, "forcetogrobold").within(76_u);
+  auto figure = [&](float x, std::string words) {
+    Label* label = addText(content, {.at = {x, y}}, std::move(words), style);
+    if (record.withoutPoints) label->opacity(dimmedScore);
+    return label;
+  };
+  own.score = figure(-50_u, to_string(record.ownResult.goals));
+  figure(0, "-");
+  opponent.score = figure(50_u, to_string(record.opponentResult.goals));
+}
+
+void EndView::addPlayer(Side& side, bool isOwn) {
+  const SideResult& player = isOwn ? record.ownResult : record.opponentResult;
+  const SideResult& other = isOwn ? record.opponentResult : record.ownResult;
+  const float out = isOwn ? -1 : 1;
+  Node* in = figuresGroup;
+  in->add<Sprite>({.at = {out * 148_u, 92_u}, .anchor = engine::corner::top, .height = 126_u},
+                  player.goals < other.goals ? "popup/gameend/pbg-red.png" : "popup/gameend/pbg-green.png")
+      ->flip(!isOwn);
+
+  side.figure = in->add<PlayerActor>()->init(isOwn ? 0 : 1, false);
+  side.figure->setStyle(player.style);
+  side.figure->setScale((isOwn ? record.ownFigureScale : record.opponentFigureScale) * .6_u);
+  side.figure->setPosition({out * 150_u, 15_u});
+  side.figure->animateForUI(true, !isOwn);
+
+  in->add<Sprite>({.at = {out * 110_u, -1_u}, .height = 18_u}, GameManager::getCountryTexture(player.country));
+  addText(in, {.at = {out * 158_u, 0}}, player.username, resultLook(12_u).within(.2_h));
+  side.secondLine = addText(in, {.at = {out * 150_u, -22_u}}, "", resultLook(12_u).within(.11_h));
+  if (!teamLeague_ || player.teamName.empty()) return;
+  in->add<Sprite>({.at = {out * 112_u, -22_u}, .height = 18_u}, TeamManager::getFlagPathByIndex(player.teamLogo));
+  side.secondLine->text(player.teamName);
+  side.secondLine->pos({out * 158_u, -22_u});
+  side.secondLine->maxWidth(.2_h);
+}
+
+void EndView::updateRanks(int ownRank, int opponentRank) {
+  if (teamLeague_) return;
+  own.secondLine->text(rankText(ownRank));
+  opponent.secondLine->text(rankText(opponentRank));
+}
+
+void EndView::addSeries() {
+  Node* block = content->add<Node>({.at = {0, -12_u}});
+  auto standing = [block](float y, Color color, std::string ownWins, std::string opponentWins) {
+    const TextStyle style = resultLook(20_u, color).within(70_u);
+    addText(block, {.at = {0, y}}, "-", style);
+    return std::pair{addText(block, {.at = {-20_u, y}, .anchor = engine::corner::right}, std::move(ownWins), style),
+                     addText(block, {.at = {20_u, y}, .anchor = engine::corner::left}, std::move(opponentWins), style)};
+  };
+  addText(block, {.at = {0, 3_u}}, tr("Current Status"), resultLook(13_u, ink::peach).within(180_u));
+  standing(-20_u, ink::white, intFormat(record.ownResult.seriesWins), intFormat(record.opponentResult.seriesWins));
+  addText(block, {.at = {0, -50_u}}, tr("All Matches Between You"), resultLook(13_u, {75, 211, 167}).within(180_u));
+  std::tie(own.allWins, opponent.allWins) = standing(-73_u, {167, 255, 235}, "", "");
+}
+
+void EndView::showAllWins(int ownWins, int opponentWins) {
+  own.allWins->text(to_string(ownWins));
+  opponent.allWins->text(to_string(opponentWins));
+}
+
+void EndView::addStats(const MatchSetup& match) {
+  const char* picture = teamLeague_ ? "popup/gameend/stats-team.png" : "popup/gameend/stats.png";
+  const Rect plate = content->add<Sprite>({.at = {0, -50_u}, .height = 88.5_u}, picture)->box();
+  if (match.prizeInDiamonds) {
+    const Vec2 coin{plate.x + 21_u, -19_u};
+    content->add<Sprite>({.at = coin, .height = 29_u}, "popup/gameend/coinCover.png");
+    content->add<Sprite>({.at = coin, .height = 24_u}, "page/store/diamond.png");
+  }
+  auto badge = [&](bool on, float share) {
+    if (on) content->add<Sprite>({.at = {plate.x + 8_u, plate.center().y + share * plate.h}, .height = .05_h}, "popup/gameend/2x.png");
+  };
+  badge(record.doubleGoldOn, .35f);
+  badge(record.doubleFansOn, 0);
+  badge(record.doublePointsOn, -.35f);
+  addRow(gold, -19_u);
+  addRow(fans, -50_u);
+  addRow(points, -81_u);
+  updateStats();
+  showDeltas(match);
+}
+
+void EndView::addRow(Row& row, float y) {
+  row.value = addText(content, {.at = {-8_u, y}}, "", resultLook(20_u).within(.25_h));
+  row.deltaGroup = content->add<Node>({.at = {56_u, y}, .hidden = true});
+  row.arrow = row.deltaGroup->add<Sprite>({.at = {-13_u, 0}, .anchor = engine::corner::left, .scale = .5_u});
+  row.delta = addText(row.deltaGroup, {.at = {0, .5_u}, .anchor = engine::corner::left}, "", resultLook(12_u).within(32_u));
+}
+
+void EndView::showDeltas(const MatchSetup& match) {
+  auto trend = [this](int delta) { return delta > 0 || record.isWon() ? Trend::Up : delta < 0 ? Trend::Down : Trend::Level; };
+  showDelta(gold, teamLeague_ ? Trend::Level : trend(record.goldStat.delta), record.goldStat.delta);
+  showDelta(fans, trend(record.fansStat.delta), record.fansStat.delta);
+  showDelta(points, trend(record.pointsStat.delta), record.pointsStat.delta);
+  gold.delta->visible(!match.stakeMatch);  // the prize has a plate of its own
+  // More than one match can bring: the season has turned meanwhile.
+  if (record.pointsStat.delta < -3 || record.pointsStat.delta > 12) points.delta->text("");
+}
+
+void EndView::showDelta(Row& row, Trend trend, int delta) {
+  constexpr const char* arrows[] = {"popup/gameend/green.png", "popup/gameend/red.png", "popup/gameend/blue.png"};
+  row.arrow->picture(arrows[int(trend)]);
+  TextStyle style = row.delta->style();
+  style.color = trend == Trend::Down ? lossInk : gainInk;
+  row.delta->style(style);
+  row.delta->text(trend == Trend::Level ? "" : std::to_string(trend == Trend::Down ? -1LL * delta : delta));
+}
+
+void EndView::updateStats() {
+  gold.value->text(intFormat(record.goldStat.value()));
+  fans.value->text(intFormat(record.fansStat.value()));
+  points.value->text(intFormat(record.pointsStat.value()));
+}
+
+int EndView::prizeShown() const { return record.potIsShared() ? pot.amount / 2 : pot.amount; }
+
+void EndView::addRewardArea() {
+  content->add<Sprite>({.at = {0, 32_u}, .width = 190_u}, "popup/gameend/forGoldRewardArea.png");
+  rewardLabel = addText(content, {.at = {0, 23.5_u}}, intFormat(prizeShown()), resultLook(20_u, {254, 217, 47}).within(90_u));
+}

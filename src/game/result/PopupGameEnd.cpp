@@ -1,0 +1,78 @@
+#include "PopupGameEnd.h"
+
+#include <cmath>
+
+#include "EndActions.h"
+#include "EndView.h"
+#include "RewardSequence.h"
+#include "core/Ask.h"
+#include "core/Delegate.h"
+#include "progress/Api.h"
+#include "store/Api.h"
+#include "teams/Api.h"
+
+namespace command {
+constexpr int matchHistory = 7117;
+}
+
+namespace {
+
+UserMatchResult sharedSide(const SideResult& side) {
+  return {.userId = side.userId,
+          .userName = side.username,
+          .country = side.country,
+          .score = side.goals,
+          .fans = side.supporters,
+          .style = side.style};
+}
+
+}  // namespace
+
+PopupGameEnd* PopupGameEnd::setUp() {
+  popup->closableByBackKey = false;
+  return this;
+}
+
+void PopupGameEnd::build() {
+  MatchSetup& match = delegate()->match;
+  if (!match.multiplayerMatch) AdManager::getInstance()->checkShowNativeAdGameEnd();
+  content()->scale(.9f * std::pow(getSceneScale(), 1.35f));
+  view_ = content()->add<EndView>(*this, match);
+  actions_ = view_->content->add<EndActions>(*this);
+  match.endBonus = view_->pot.step;
+  if (match.multiplayerMatch && match.stakeMatch)
+    fetchMatchHistory(ownResult.userId, opponentResult.userId, [this](int own, int opponent) { view_->showAllWins(own, opponent); });
+
+  auto showMissions = [this] {
+    hideEmotes();
+    openMissions();
+  };
+  view_->add<RewardSequence>(*view_, showMissions)->start();
+}
+
+void PopupGameEnd::updateRanks() {
+  if (view()) view()->updateRanks(ownResult.rank, opponentResult.rank);
+}
+
+void PopupGameEnd::updateButtons() {
+  if (view()) actions_->updateButtons();
+}
+
+void PopupGameEnd::hideEmotes() {
+  if (emotePanel) emotePanel->visible(false);
+}
+
+PlayerActor* PopupGameEnd::ownFigure() const { return view() ? view()->own.figure : nullptr; }
+PlayerActor* PopupGameEnd::opponentFigure() const { return view() ? view()->opponent.figure : nullptr; }
+
+void PopupGameEnd::shareCurrentMatch(bool isClanMatch) {
+  TeamManager::getInstance()->shareMatchResult(sharedSide(ownResult), sharedSide(opponentResult), isClanMatch, {});
+}
+
+void PopupGameEnd::fetchMatchHistory(const std::string& userId, const std::string& opponentId, std::function<void(int, int)> done) {
+  ask(alive, command::matchHistory, {{"userid", userId}, {"opponentId", opponentId}}, [=](const Reply& reply) {
+    if (reply.silent) return;
+    const Json wins = reply.result.object("matches");
+    done(wins.number(userId), wins.number(opponentId));
+  });
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "EndView.h"
+
+// What a match has brought, one step after the other: the pot, the statistics, gold for goals, the team's chest, a ball
+// for the bag, a completed mission. It ends with the view that it hangs on.
+class RewardSequence : public Node {
+ public:
+  RewardSequence(EndView& view, Fn showMissions) : view_(view), showMissions_(std::move(showMissions)) {}
+  void start();
+
+ private:
+  void pointToWinner();
+  void countUp();
+  Action counting(StatRow& stat, CountPlan plan, const EndView::Row& row);
+  void checkGiveExtraGold();
+  void showExtraGold();
+  void payExtraGold();
+  void checkForTeamMatchGold();
+  void checkForTimedBag();
+  void checkMissions();
+  void blinkTitle(Fn then);
+  Action step(void (RewardSequence::*next)());
+
+  EndView& view_;
+  Fn showMissions_;
+};

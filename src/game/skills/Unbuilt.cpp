@@ -1,5 +1,0 @@
-#include "Api.h"
-
-void openSkillsPopup(Fn) {}
-void refreshSkillsPopup() {}
-void openWeakCharPopup() {}

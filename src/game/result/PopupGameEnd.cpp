@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Commands.h"
 #include "EndActions.h"
 #include "EndView.h"
 #include "RewardSequence.h"
@@ -10,10 +11,6 @@
 #include "progress/Api.h"
 #include "store/Api.h"
 #include "teams/Api.h"
-
-namespace command {
-constexpr int matchHistory = 7117;
-}
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include "EndView.h"
 #include "core/AudioManager.h"
 #include "engine/App.h"
+#include "game/figure/PlayerActor.h"
 #include "ui/Make.h"
 
 namespace {

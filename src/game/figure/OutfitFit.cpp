@@ -51,6 +51,11 @@ const std::vector<FitRule> hatOnMask{
     {.hats = {13, 14}, .glasses = {{137, 139}, {141, 145}, 148, 162, 165}, .crop = cutTop(.3f), .hat = {-2, 5}, .hatTurn = 11},
     {.hats = {29}, .glasses = {104, 106, {108, 112}, 116, 117, 125, 128}, .hat = {-2.25f, 3}},
     {.hats = {32}, .glasses = {{102, 114}, 116, 117, {121, 126}, {128, 144}, {146, 174}}, .crop = cutTop(.3f)},
+    // Masks whose eyes sit high wear the hat higher: robot, clown, frog, dragon, ghost.
+    {.hats = coveringHats, .glasses = {105, 108}, .hat = {0, 9}},
+    {.hats = coveringHats, .glasses = {109}, .hat = {0, 25}},
+    {.hats = coveringHats, .glasses = {114}, .hat = {0, 13}},
+    {.hats = coveringHats, .glasses = {116}, .hat = {0, 20}},
     {.hats = coveringHats, .glasses = {127}, .crop = Rect{.22f, .325f, .78f, .675f}},
 };
 
@@ -63,6 +68,9 @@ const std::vector<FitRule> hatOnHead{
     {.hats = {32}, .glasses = fromTo(-1, 100), .crop = cutTop(.3f)},
     {.hats = {39}, .glasses = fromTo(-1, 101), .crop = cutTop(.35f), .hatTurn = 3},
     {.hats = {42}, .glasses = fromTo(-1, 100), .crop = cutTop(.4f), .hatTurn = 5},
+    {.hats = {12}},                                                              // the party hat is narrow: the hair shows around it
+    {.hats = coveringHats, .heads = {5, 18}},                                    // a ponytail stays whole
+    {.hats = coveringHats, .heads = {22, 27, 29, 79}, .crop = cutTop(1 / 3.f)},  // hair that would stand out above the hat
 };
 
 struct EyePlace {

@@ -17,7 +17,8 @@ const char* soundPicture() { return UserSettings::getInstance()->isMuted() ? "bu
 MenuInGame::MenuInGame() {
   touchLevel(hudTouchLevel);
   panel_ = add<Node>({.at = {settingsClosedX(), .5_h - 146_u}});
-  auto* background = panel_->add<Sprite>({.at = {0, 9_u}, .height = 145.5_u}, "popup/ingamesettings/bg.png");
+  auto* background =
+      panel_->add<Sprite>({.at = {0, 9_u}, .anchor = engine::corner::bottomLeft, .height = 145.5_u}, "popup/ingamesettings/bg.png");
   background->stretch(background->box().w, 133_u);
   muteButton_ = addButton(panel_, {.at = {30_u, 105_u}, .height = 47.5_u, .name = "sound"}, soundPicture(),
                           [this] { openVolume(engine::guard(alive, [this] { onChange(); })); });

@@ -12,6 +12,7 @@ constexpr Color plainFace{160, 160, 160}, goldFace{255, 208, 50}, cupFace{255, 1
 
 Art boardPiece(Rect region) { return {"game/atlas.png", region}; }
 TextStyle digits(float size, Color color = {}) { return look(size, color, "forcetodismay").plain(); }
+Vec2 clockAt() { return {0, -24_u}; }
 Vec2 boardShownAt() { return {0, 17.5_u}; }
 Vec2 boardHiddenAt() { return {0, 150_u}; }
 
@@ -23,8 +24,8 @@ ScoreBoard::ScoreBoard() {
   panel_ = add<Node>({.at = boardHiddenAt()});
   addFace();
   addClock();
-  name1Label = addSide(sides_[0], -59.65_u, -40_u);
-  name2Label = addSide(sides_[1], 62.25_u, 41.5_u);
+  name1Label = addSide(sides_[0], -40_u);
+  name2Label = addSide(sides_[1], 41.5_u);
   if (!match.cupMatch && !match.tutorialMatch) {
     warningIcon = panel_->add<Sprite>({.height = 32.5_u, .hidden = true}, boardPiece({350, 320, 50, 50}));
     warningIcon->opacity(0);
@@ -47,15 +48,15 @@ void ScoreBoard::addFace() {
 void ScoreBoard::addClock() {
   using namespace engine;
   if (!randomLength_) {
-    timeLabel_ = addText(panel_, {.at = {0, -19_u}, .name = "clock"}, "-", digits(26_u));
+    timeLabel_ = addText(panel_, {.at = clockAt(), .name = "clock"}, "-", digits(26_u));
     return;
   }
-  timeLabel_ = addText(panel_, {.at = {0, -21_u}, .name = "clock"}, "?", look(26_u, ink::white, "coolvetica.ttf").plain());
+  timeLabel_ = addText(panel_, {.at = clockAt(), .name = "clock"}, "?", look(26_u, ink::white, "coolvetica.ttf").plain());
   timeLabel_->run(forever(sequence(fadeTo(20, .35f), fadeTo(255, .35f))));
 }
 
-Label* ScoreBoard::addSide(Side& side, float scoreX, float markerX) {
-  side.scoreLabel = addText(panel_, {.at = {scoreX, -23_u}}, "0", digits(22_u, {182, 211, 51}));
+Label* ScoreBoard::addSide(Side& side, float markerX) {
+  side.scoreLabel = addText(panel_, {.at = {side.sign * 58.5_u, -23_u}}, "0", digits(22_u, {182, 211, 51}).within(23_u));
   const float markerY[] = {-36.4_u, -25.8_u, -15.5_u};
   for (size_t i = 0; i < side.markers.size(); ++i)
     side.markers[i] = panel_->add<Sprite>({.at = {markerX, markerY[i]}, .height = 6_u, .hidden = true}, boardPiece({265, 257, 6, 6}));
@@ -65,7 +66,7 @@ Label* ScoreBoard::addSide(Side& side, float scoreX, float markerX) {
 }
 
 void ScoreBoard::reset() {
-  if (warningIcon) warningIcon->pos(timeLabel_->pos() - Vec2{0, 2.85_u});
+  if (warningIcon) warningIcon->pos(clockAt());
   if (goldenGoal) {
     std::exchange(goldBall_, nullptr)->remove();
     goldenGoal = false;
@@ -109,7 +110,7 @@ void ScoreBoard::plusTime(int seconds) {
   using namespace engine;
   if (goldenGoal || !timeLabel_->visible()) return;
   constexpr Color orange{255, 153, 0};
-  Node* holder = panel_->add<Node>({.at = {0, timeLabel_->pos().y}});
+  Node* holder = panel_->add<Node>({.at = clockAt()});
   addText(holder, {.at = {-.029_h, 0}}, "+", digits(22_u, orange));
   addText(holder, {.at = {.008_h, 0}}, to_string(seconds), digits(25_u, orange));
   timeLabel_->visible(false);
@@ -121,9 +122,9 @@ void ScoreBoard::makeGold() {
   if (goldenGoal || !timeLabel_->visible()) return;
   goldenGoal = true;
   background_->tint(goldFace);
-  if (warningIcon) warningIcon->pos(timeLabel_->pos() + Vec2{0, 197.15_u});  // off the screen: the ball has its place
+  if (warningIcon) warningIcon->pos(clockAt() + Vec2{0, 200_u});  // off the screen: the ball has its place
   sound("player/item-red.wav");
-  goldBall_ = panel_->add<Sprite>({.at = {0, timeLabel_->pos().y - 2.6_u}, .height = 21.25_u}, boardPiece({281, 327, 50, 50}));
+  goldBall_ = panel_->add<Sprite>({.at = clockAt(), .height = 21.25_u}, boardPiece({281, 327, 50, 50}));
   timeLabel_->text("");
 }
 
@@ -140,7 +141,7 @@ void ScoreBoard::setCountry(Side& side, const std::string& code) {
   if (side.flag)
     side.flag->picture(flag);
   else
-    side.flag = panel_->add<Sprite>({.at = {side.sign * 81_u, .75_u}, .height = 18_u}, flag);
+    side.flag = panel_->add<Sprite>({.at = {side.sign * 81_u, .75_u}, .width = 19_u}, flag);
 }
 
 // Three markers count to six: they come in white, then turn orange.

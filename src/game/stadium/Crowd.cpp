@@ -104,6 +104,8 @@ void Crowd::giveItem(Fan& fan, Item item, const Seat& seat) {
       break;
   }
   fan.item->scale(fan.item->scale() * mirror);
+  const auto grey = uint8_t(std::min(255, seat.light.r + 70));  // it catches more light than he does, but must not outshine the ball
+  fan.item->tint({grey, grey, grey});
   placeItem(fan);
 }
 

@@ -74,7 +74,8 @@ void StadiumBackdrop::addForeground(const StadiumLook& look) {
 
 void StadiumBackdrop::addTeamBoard(const StadiumSide& side, float sign) {
   if (side.teamName.empty()) return;
-  const auto at = [&](float across) { return stand.at(sign * across, .645f); };
+  const float up = side.nameTag.empty() ? .645f : .545f;  // below the letter cards
+  const auto at = [&](float across) { return stand.at(sign * across, up); };
   onStand->add<Sprite>({.at = at(.175f), .height = .17f * stand.height}, "game/stadiumTeamBackground.png")->flip(sign > 0);
   addText(onStand, {.at = at(.16f)}, side.teamName, look(11_u, {85, 85, 85}, "forcetogrobold").plain().within(.4f * stand.height));
   addLogo(onStand, at(.24f), .1f * stand.height, side)->opacity(200);

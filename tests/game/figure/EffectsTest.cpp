@@ -1,5 +1,6 @@
 #include "game/BareStage.h"
 #include "core/FPlayerStyle.h"
+#include "core/UserSettings.h"
 #include "game/Api.h"
 
 namespace {
@@ -186,6 +187,7 @@ TEST(FigureStates, AllAreDrawnFacingBothWays) {
 
   t.centre->removeChildren();
   t.centre->add<Box>({.anchor = engine::corner::center}, Color{96, 176, 220}, engine::frame());
+  UserSettings::getInstance()->setUsername("a_very_long_name");
   t.centre->add<PlayerActorPlatform>({.at = {0, -.3_h}})->figure->animateForStore(false);
   t.centre->add<ZeplinNode>();
   t.centre->add<Box>({.at = {.3_w, 0}, .anchor = engine::corner::center}, Color{20, 60, 120}, Vec2{.2_h, .2_h});

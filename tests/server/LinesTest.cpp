@@ -122,6 +122,23 @@ TEST_F(StandInThreads, PairsTwoClientsWhoKeepPlayerAndMatchOverAResume) {
   EXPECT_EQ(server.player("bob").losses, 1);
 }
 
+TEST_F(StandInThreads, ShowsAWatcherTheMatchOfTwoResidents) {
+  server.world.seed();
+  const auto residents = server.world.residents();
+  const standin::Match& match = server.matches().make({.players = {residents[0]->id, residents[2]->id}});
+  ASSERT_EQ(server.matches().running().size(), 1u);
+  ada.logIn(ada.field, server.world.matchAddress);
+  ASSERT_TRUE(ada.answerTo(ada.field, say::joinMatch, {{"id", ada.matchId()}, {"iid", match.iid}}).ok);
+  ASSERT_TRUE(ada.gets(say::allConnected));
+  tell(say::ready, {{"ready", true}}, {.via = &ada.field});
+  ASSERT_TRUE(ada.gets(say::settings));
+  EXPECT_TRUE(comes(t, [&] { return ada.snapshots > 5; }));
+  EXPECT_EQ(match.watching(), 1);
+  ada.field.killSocket();
+  EXPECT_TRUE(comes(t, [&] { return match.watching() == 0; }));
+  EXPECT_TRUE(t.until([&] { return match.score(0) + match.score(1) > 0; }, 90));
+}
+
 TEST_F(StandInThreads, SignsUpAndKnowsWhoAsks) {
   ada.connect(ada.lobby, server.address());
   EXPECT_FALSE(ada.answerTo(ada.lobby, 5601).ok);

@@ -67,6 +67,17 @@ std::optional<int> leaderOf(std::array<int, 2> scores) {
 
 }  // namespace
 
+Body resultMessage(const MatchResult& result, const std::string& reason) {
+  return {{"type", reason},
+          {"won", result.winner ? match::sideOf(*result.winner) : 0},
+          {"p1Score", result.scores[0]},
+          {"p2Score", result.scores[1]},
+          {"withoutpoint", !result.counts},
+          {"series", result.wins},
+          {"extraGoldForGoals1", result.goalGold(0)},
+          {"extraGoldForGoals2", result.goalGold(1)}};
+}
+
 Match::Match(World& world, std::string iid, MatchPlan agreed) : iid(std::move(iid)), plan(std::move(agreed)), world_(world) { gather(); }
 
 Match::~Match() = default;
@@ -125,7 +136,10 @@ void Match::moveOn() {
 Body Match::users(const Peer& asker) const {
   std::vector<Body> both;
   for (int seat : {0, 1})
-    both.push_back({{"id", player(seat).idText()}, {"no", match::sideOf(seat)}, {"me", player(seat).id == asker.player}});
+    both.push_back({{"id", player(seat).idText()},
+                    {"no", match::sideOf(seat)},
+                    {"me", player(seat).id == asker.player},
+                    {"bonusmatchfactor", plan.bonus}});
   return {{"users", both}};
 }
 
@@ -209,7 +223,16 @@ void Match::tellAll(int command, const Answer& message) {
   tellWatchers(command, message);
 }
 
-void Match::countWatchers() { tellAll(say::watching, plain({{"watching", watching()}})); }
+int Match::watching() const {
+  return int(std::ranges::count_if(watchers_, [](const Watcher& watcher) {
+    const auto peer = watcher.peer.lock();
+    return peer && peer->connected;
+  }));
+}
+
+void Match::countWatchers() {
+  if (std::exchange(watchersTold_, watching()) != watching()) tellAll(say::watching, plain({{"watching", watching()}}));
+}
 
 // ---- In play
 
@@ -274,8 +297,7 @@ void Match::actFor(int seat) {
 void Match::step() {
   const double now = engine::seconds();
   if (stage_ == Stage::Over) return;
-  const auto absent = [](const Watcher& watcher) { return watcher.peer.expired(); };
-  if (std::erase_if(watchers_, absent)) countWatchers();
+  countWatchers();
 
   if (stage_ == Stage::Playing) {
     for (int seat : {0, 1}) {
@@ -336,12 +358,7 @@ void Match::finish(const std::string& reason, std::array<int, 2> scores, bool co
   const bool last = plan.winsNeeded <= 1 || reason != "TimeUp" || (winner && wins_[*winner] >= plan.winsNeeded);
   const MatchResult result{.plan = plan, .scores = scores, .wins = wins_, .winner = winner, .counts = counts, .last = last};
   world_.subject<Matches>().settle(result);
-  tellAll(say::result, plain({{"type", reason},
-                              {"won", winner ? match::sideOf(*winner) : 0},
-                              {"p1Score", scores[0]},
-                              {"p2Score", scores[1]},
-                              {"withoutpoint", !counts},
-                              {"series", wins_}}));
+  tellAll(say::result, plain(resultMessage(result, reason)));
   watchers_.clear();
   last ? engine::fire(plan.ended, result) : gather();
 }

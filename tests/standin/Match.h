@@ -28,6 +28,8 @@ struct MatchPlan {
   bool ranked = false;     // for points and fans
   Money entry{}, prize{};  // each pays at the first kick-off; the winner gets
   int winsNeeded = 1;      // more: a series under the one iid
+  int bonus = 1;           // the prize comes so many times
+  int goldPerGoal = 0;
   int ball = 1;
   std::function<void(const MatchResult&)> ended{};  // once: after the last game, or when it is called off
 };
@@ -39,7 +41,10 @@ struct MatchResult {
   bool played = true;                   // false: called off before the kick-off
   bool counts = true;                   // false: the winner gains no points, for the other was ahead when he went
   bool last = true;                     // of the series
+  int goalGold(int seat) const { return counts ? plan.goldPerGoal * scores[size_t(seat)] : 0; }
 };
+
+Body resultMessage(const MatchResult& result, const std::string& reason);
 
 // One match from the players' joining to the result, with its watchers.
 class Match {
@@ -55,7 +60,7 @@ class Match {
   match::MatchHost& host() { return *host_; }  // a test may change its state
   int score(int seat) const;
   int secondsLeft() const;
-  int watching() const { return int(watchers_.size()); }
+  int watching() const;
 
   // ---- What the sessions say
   bool join(const std::shared_ptr<Peer>& peer);  // whoever has no seat watches
@@ -113,7 +118,7 @@ class Match {
   std::array<Seat, 2> seats_;
   std::vector<Watcher> watchers_;
   std::array<int, 2> wins_{};
-  int games_ = 0;
+  int games_ = 0, watchersTold_ = 0;
   std::optional<int> silent_;  // the seat that the host has given up
 };
 

@@ -23,6 +23,11 @@ Matches::Matches(World& world) : Subject(world) {
   answerRematch();
 }
 
+void Matches::seed() {
+  bonusOneIn = 5;
+  goldPerGoal = 5;
+}
+
 // ---- Making and finding
 
 Match& Matches::make(MatchPlan plan) {
@@ -161,6 +166,7 @@ void Matches::rematch(Match& before) {
   before.asksForRematch.reset();
   MatchPlan plan = before.plan;
   plan.ended = {};
+  plan.bonus = 1;
   const Answer agreed = plain({{"iid", make(std::move(plan)).iid}});
   for (int seat : {0, 1}) before.tell(seat, say::rematchAgreed, agreed);
 }
@@ -188,9 +194,10 @@ void Matches::credit(const MatchResult& result, int seat) {
   Player& player = world.players.at(plan.players[seat]);
   const bool won = result.winner == seat, drawn = !result.winner;
   auto boost = [&](const char* booster) { return plan.ranked && world.secondsLeft(player, booster) > 0 ? 2 : 1; };
+  const Money prize{plan.prize.gold * plan.bonus * boost("x2_gold"), plan.prize.diamonds * plan.bonus};
+  player.give({.gold = result.goalGold(seat)});
   if (result.last && drawn) player.give(entryOf(player, plan));
-  if (result.last && won)
-    player.give(result.counts ? Money{plan.prize.gold * boost("x2_gold"), plan.prize.diamonds} : entryOf(player, plan));
+  if (result.last && won) player.give(result.counts ? prize : entryOf(player, plan));
   if (!plan.ranked || (won && !result.counts)) return;
 
   ++(won ? player.wins : drawn ? player.draws : player.losses);

@@ -23,6 +23,7 @@ struct League {
 class Matches : public Subject {
  public:
   explicit Matches(World& world);
+  void seed() override;
 
   // The one way to a match. Its maker tells the players with a push of its own that holds `whereIs`; residents come by themselves.
   Match& make(MatchPlan plan);
@@ -32,6 +33,7 @@ class Matches : public Subject {
 
   std::map<int, League> leagues;
   League league(int id) const { return leagues.contains(id) ? leagues.at(id) : League{}; }
+  int bonusOneIn = 0, goldPerGoal = 0;  // of ranked searches; both off but in the demonstration
   std::vector<Match*> running() const;  // those that can be watched
   Match* find(const std::string& iid) const;
   Match* of(const Player& player) const;  // that waits for him or runs

@@ -166,6 +166,12 @@ Body World::profile(const Player& player) const {
           {"clan", clan}};
 }
 
+Body World::objectOf(const Members& members) {
+  Body object;
+  for (const auto& [key, value] : members) object.add(key, value);
+  return object;
+}
+
 // ---- Sessions and calls
 
 void World::admit(const std::shared_ptr<Peer>& peer) {

@@ -40,7 +40,8 @@ class World {
   int secondsLeft(const Player& player, const std::string& timed) const;
   static Body outfit(const Player& player);  // "preferences"
   Body profile(const Player& player) const;  // the result of 5601 and 5603
-  engine::Signal<Player&> loggedIn;          // to the lobby
+  using Members = std::map<std::string, Body::Value>;
+  engine::Signal<Player&, Members&> loggedIn;  // to the lobby; with the result of 100, to be changed
 
   // ---- Pushes go to each session that the player has on that line.
   void push(const Player& to, int command, const Answer& message, Line line = Line::Lobby);
@@ -66,7 +67,9 @@ class World {
   std::string saved();
   void restore(const std::string& saved);  // before `seed`, which then leaves out who has kept something
 
-  std::map<std::string, Body::Value> configuration;  // the result of 106; a subject adds its keys
+  Members configuration;  // the result of 106; a subject adds its keys
+  static Body objectOf(const Members& members);
+  int season = 1;  // higher in the demonstration
   std::string lobbyAddress, matchAddress;
   static constexpr int port = 1433;
 

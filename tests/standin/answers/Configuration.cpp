@@ -29,12 +29,10 @@ struct Configuration : Subject {
                                  {"diamond_packet_6", 4000}}},
     });
     beforeLogin(fetchConfiguration);
-    on(fetchConfiguration, [&world](const Call&) {
-      Body all;
-      for (const auto& [key, value] : world.configuration) all.add(key, value);
-      return ok(all);
-    });
+    on(fetchConfiguration, [&world](const Call&) { return ok(World::objectOf(world.configuration)); });
   }
+
+  void seed() override { world.season = 7; }
 };
 
 const Enrolled<Configuration> enrolled("configuration");

@@ -43,13 +43,11 @@ struct Login : Subject {
     if (player.resident || player.password != password) return refusal("Wrong password.");
     if (call.line() == Line::Lobby) sendOthersAway(player, *call.peer);
     call.peer->player = player.id;
-    if (call.line() == Line::Lobby) world.loggedIn.emit(player);
-    return ok({{"serverCountry", player.country},
-               {"spinRight", 0},
-               {"kurbanBundleRemainingTime", 0},
-               {"daysSinceLastLogin", 0},
-               {"usernameChangePrice", 50},
-               {"usernameChangeCurrency", "diamond"}});
+    World::Members result{{"serverCountry", player.country}, {"spinRight", 0},
+                          {"kurbanBundleRemainingTime", 0},  {"daysSinceLastLogin", 0},
+                          {"usernameChangePrice", 50},       {"usernameChangeCurrency", "diamond"}};
+    if (call.line() == Line::Lobby) world.loggedIn.emit(player, result);
+    return ok(World::objectOf(result));
   }
 
   void sendOthersAway(const Player& player, const Peer& newest) {

@@ -58,6 +58,8 @@ struct Search : Subject {
             .ranked = league.ranked,
             .entry = league.entry,
             .prize = league.prize,
+            .bonus = league.ranked && matches.bonusOneIn && world.roll(matches.bonusOneIn) == 0 ? 2 + world.roll(2) : 1,
+            .goldPerGoal = league.ranked ? matches.goldPerGoal : 0,
             .ball = 1 + world.roll(4)};
   }
 
@@ -67,8 +69,10 @@ struct Search : Subject {
   }
 
   void lendRobot(Player& player, const Player& robot, int league) {
-    matches.takeEntry(player, planOf(player.id, robot.id, league));
-    const std::vector<Body> users{{{"id", player.idText()}, {"no", 1}, {"me", true}}, {{"id", robot.idText()}, {"no", 2}, {"me", false}}};
+    const MatchPlan plan = planOf(player.id, robot.id, league);
+    matches.takeEntry(player, plan);
+    const std::vector<Body> users{{{"id", player.idText()}, {"no", 1}, {"me", true}, {"bonusmatchfactor", plan.bonus}},
+                                  {{"id", robot.idText()}, {"no", 2}, {"me", false}}};
     world.push(player, say::robotFound, plain({{"users", users}}));
   }
 
@@ -76,10 +80,11 @@ struct Search : Subject {
     auto goals = [&](const char* key) { return std::clamp(report.number(key), 0, 99); };
     const int left = report.number("userid1"), right = report.number("userid2"), won = report.number("won");
     MatchResult result{.plan = planOf(left, right, report.number("leagueid")), .scores = {goals("score1"), goals("score2")}};
+    result.plan.bonus = std::clamp(report.number("bonusmatchfactor"), 1, 5);
     if (won == 1 || won == 2) result.winner = match::playerOf(won);
     const Player* robot = world.find(left == player.id ? right : right == player.id ? left : 0);
     if (robot && robot->resident) matches.settle(result);
-    return plain({{"type", "TimeUp"}, {"won", won}, {"p1Score", result.scores[0]}, {"p2Score", result.scores[1]}});
+    return plain(resultMessage(result, "TimeUp"));
   }
 };
 

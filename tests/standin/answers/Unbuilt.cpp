@@ -60,7 +60,9 @@ struct Unbuilt : Subject {
       return ok({{"players", std::to_string(world.players.size())}, {"rank", world.rank(asked ? *asked : call.player)}});
     });
     always(5600, ok({{"leaderboard", std::vector<Body>()}}));
-    always(5610, ok({{"remainingDays", 12}, {"remainingHours", 3}, {"remainingMinutes", 5}, {"season", 1}}));
+    byDefault(5610, [this](const Call&) {
+      return ok({{"remainingDays", 12}, {"remainingHours", 3}, {"remainingMinutes", 5}, {"season", world.season}});
+    });
     always(5702, plain({{"news", "Welcome"}}));
     always(7109, ok({{"count", 0}}));
     always(7700, ok({{"given", 3}}));

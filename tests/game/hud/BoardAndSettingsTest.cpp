@@ -1,6 +1,7 @@
-#include "game/BareStage.h"
-#include "core/FPlayerStyle.h"
+#include "Monkey.h"
+#include "Play.h"
 #include "game/Api.h"
+#include "game/BareStage.h"
 #include "game/hud/MenuInGame.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/ScoreBoard.h"
@@ -9,7 +10,7 @@
 namespace {
 
 ScoreBoard* addShownBoard(BareStage& t) {
-  auto* board = t.centre->add<ScoreBoard>({.at = {0, .5_h - 25_u * getSceneScale() - 4_u}, .scale = getSceneScale()});
+  auto* board = t.centre->add<ScoreBoard>({.at = {0, .5_h - 30_u * getSceneScale()}, .scale = getSceneScale()});
   board->show();
   t.wait(.6f);
   return board;
@@ -64,15 +65,36 @@ TEST(SettingsMenu, ExitClosesItBeforeTheSceneHears) {
   EXPECT_EQ(heard, "open closed exit");
 }
 
+TEST(Hud, StandsTheMonkey) {
+  Play game;
+  const auto addControls = [] {
+    Node* content = Page::current()->content();
+    if (content->child("hud")) return;
+    Node* hud = content->add<Node>({.z = 1000, .name = "hud"});
+    hud->add<MenuInGame>();
+    auto* emotes = hud->add<SmileyNode>();
+    emotes->buttonToLeft();
+    emotes->run(engine::eachFrame([emotes](float dt) { emotes->scrollUpdate(dt); }));
+    auto* powers = hud->add<MenuInGameUseItem>();
+    powers->onItemUsed([powers](const std::string& power, int) {
+      if (power == "freeze") powers->restoreItem("clone");
+      powers->displayDiamondItems(true, 3);  // builds the fan anew under the finger
+    });
+    powers->setSelected({"clone", "freeze", "playerup", "plustime"});
+    powers->reset();
+  };
+  letMonkeyLoose(game, {.open = addControls});
+}
+
 // Fails when a picture is missing in a language; the pictures are for the eye.
 struct HudShape {
   Vec2 size;
   const char* language;
+  friend void PrintTo(const HudShape& shape, std::ostream* out) { *out << shape.language; }
 };
 struct WholeHud : testing::TestWithParam<HudShape> {};
 INSTANTIATE_TEST_SUITE_P(In, WholeHud,
-                         testing::Values(HudShape{{1280, 720}, "en"}, HudShape{{1600, 720}, "de"}, HudShape{{960, 720}, "ar"}),
-                         [](const auto& shape) { return shape.param.language; });
+                         testing::Values(HudShape{{1280, 720}, "en"}, HudShape{{1600, 720}, "de"}, HudShape{{960, 720}, "ar"}));
 
 TEST_P(WholeHud, IsDrawn) {
   BareStage t({}, {.size = GetParam().size, .language = GetParam().language});

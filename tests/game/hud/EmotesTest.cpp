@@ -1,5 +1,5 @@
-#include "game/BareStage.h"
 #include "core/Stored.h"
+#include "game/BareStage.h"
 #include "game/hud/SmileyNode.h"
 #include "game/hud/SmileyScrollNode.h"
 

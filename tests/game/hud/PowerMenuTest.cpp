@@ -1,5 +1,5 @@
-#include "game/BareStage.h"
 #include "core/UserSettings.h"
+#include "game/BareStage.h"
 #include "game/hud/MenuInGameUseItem.h"
 
 namespace {

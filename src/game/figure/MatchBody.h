@@ -28,7 +28,7 @@ struct MatchBody {
   bool fireShot = false;
   float damage = 0;  // 0 to 100; the figure adds hits, lets it heal and shows it
 
-  engine::Weak<PlayerActor> clone{};  // the goalkeeper, a child of the figure's parent; thaws with the figure
+  engine::Weak<PlayerActor> clone;  // the goalkeeper, a child of the figure's parent; thaws with the figure
   float cloneX = 0;
   float cloneY = 0;
   float cloneVy = 0;

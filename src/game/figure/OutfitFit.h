@@ -1,9 +1,7 @@
 #pragma once
 
+#include "core/FPlayerStyle.h"
 #include "engine/Types.h"
-
-// A mask is worn as glasses: mask n has the glasses id n + 101.
-inline constexpr int noGlasses = 100, firstMask = 101;
 
 bool headShowsUnder(int glasses);  // only half masks leave it in sight
 bool maskTakesNoHat(int glasses);

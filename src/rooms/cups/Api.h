@@ -5,7 +5,7 @@
 #include <string>
 #include <utility>
 
-#include "core/GameManager.h"
+#include "core/FPlayerStyle.h"
 #include "core/MatchSetup.h"
 #include "core/Words.h"
 #include "match/Rules.h"

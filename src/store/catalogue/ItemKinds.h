@@ -5,9 +5,8 @@
 #include <span>
 #include <string>
 
+#include "core/FPlayerStyle.h"
 #include "core/Words.h"
-
-struct FPlayerStyle;
 
 // An item as the server names it: a mask is a pair of glasses with a high id.
 struct Item {
@@ -15,9 +14,6 @@ struct Item {
   int id = 0;
   friend auto operator<=>(const Item&, const Item&) = default;
 };
-
-inline constexpr int noGlasses = 100;
-inline constexpr int firstMask = 101;
 
 struct ItemKind {
   const char* word;        // of the store's lists

@@ -1,0 +1,106 @@
+// The way into a cup level or a custom match, and who waits there.
+#include <algorithm>
+
+#include "Api.h"
+#include "CupJudge.h"
+#include "CupTable.h"
+#include "core/Delegate.h"
+#include "core/Stored.h"
+#include "engine/Random.h"
+#include "store/Api.h"
+
+namespace {
+
+// The item at this place of the catalogue, counting round and round.
+int catalogueItem(const char* kind, int place, int firstId = 0) {
+  const auto& lists = QXAssetManager::getInstance()->storeItems;
+  const auto list = lists.find(kind);
+  if (list == lists.end() || list->second.empty()) return 0;
+  return firstId + list->second[unsigned(place) % list->second.size()];
+}
+
+std::set<RoomFeature> powerModeFeatures(const std::string& mode) {
+  if (mode == "fireball") return {RoomFeature::fireball};
+  if (mode == "bomb") return {RoomFeature::bombBall};
+  if (mode == "randomPower") return featuresWith(int(RoomFeature::randomItem));
+  if (mode == "noPowers") return {RoomFeature::noSuperPowers};
+  return {};
+}
+
+}  // namespace
+
+void ZebCupManager::gotoMatch(int level) {
+  StoreTogether whole;
+  customMatch = false;
+  replaying = getCupLevel() > level;
+  setCurrentCupLevel(level);
+  setup_ = {.matchTime = cupMatchSeconds(selectedCup, level)};
+  setObjectiveForCupLevel(selectedCup, level);
+  launch(cupOpponentFans(selectedCup, level));
+}
+
+void ZebCupManager::gotoCustomMatch(int difficulty, int roomFeature, int constraint, int goal, const match::Rules& rules,
+                                    const std::string& powerMode, bool largeStadium, int slots, int ballNumber, bool ownSkills) {
+  customMatch = true;
+  replaying = true;
+  botDifficulty = std::clamp(difficulty, 1, 10);
+  secondStadium = largeStadium;
+  customRules = rules;
+  powerSlots = slots;
+  ball = ballNumber;
+  customSkills = ownSkills;
+
+  setup_ = {.largeStadium = largeStadium, .roomFeatures = featuresWith(roomFeature), .matchTime = rules.timed ? rules.length : 0};
+  setup_.roomFeatures.merge(powerModeFeatures(powerMode));
+  if (slots == 0 || rules.powers == 0) setup_.roomFeatures.insert(RoomFeature::noSuperPowers);
+
+  objective = customObjective(constraint, goal);
+  objective.roomFeature = roomFeatureText();
+  composeObjectiveText(objective);
+  launch((botDifficulty - 1) * std::max(1, delegate()->number("mistakeFrequencyMaxFans")) / 9);
+}
+
+void ZebCupManager::launch(int opponentFans) {
+  advanceLadder = false;
+  setup_.cupMatch = true;
+  setup_.params = {{"opponentFans", to_string(opponentFans)}};
+  launchMatch(setup_, .5f, true);
+}
+
+void ZebCupManager::leftMatch() {
+  if (!customMatch) returnToLadder = true;
+  advanceLadder = false;
+  customMatch = false;
+}
+
+std::string ZebCupManager::customMatchText() const {
+  const std::string time = customRules.timed ? tr("%s sec", to_string(customRules.length)) : tr("No time limit");
+  std::string text = tr("Bot Difficulty") + ": " + to_string(botDifficulty) + "\n" + tr("Game Time") + ": " + time;
+  if (customRules.goalLimit > 0) text += "\n" + tr("Goals to win") + ": " + to_string(customRules.goalLimit);
+  return text;
+}
+
+FPlayerStyle ZebCupManager::getRivalStyleForCupLevel(int cup, int level) const {
+  if (customMatch) return customRivalStyle;
+  const int place = 20 * cup + level;
+  return {.head = catalogueItem("head", place),
+          .yaka = catalogueItem("forma", place),
+          .krampon = catalogueItem("krampon", place),
+          .sapka = catalogueItem("sapka", place),
+          .gozluk = level % 3 ? catalogueItem("gozluk", place + 4 * cup) : catalogueItem("mask", 5 * cup + level, firstMask),
+          .kuyruk = catalogueItem("kuyruk", place),
+          .kombin = 0};
+}
+
+void ZebCupManager::newCustomRivalStyle() {
+  using engine::random31;
+  customRivalStyle = {.head = catalogueItem("head", random31()),
+                      .yaka = catalogueItem("forma", random31()),
+                      .krampon = catalogueItem("krampon", random31()),
+                      .sapka = catalogueItem("sapka", random31()),
+                      .gozluk = engine::roll(3) ? catalogueItem("gozluk", random31()) : catalogueItem("mask", random31(), firstMask),
+                      .kuyruk = catalogueItem("kuyruk", random31()),
+                      .kombin = 0};
+}
+
+std::string ZebCupManager::rivalName(int level) const { return customMatch ? tr("Bot") : sformat("%s %i", tr("Opponent"), level + 1); }

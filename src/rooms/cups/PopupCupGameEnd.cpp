@@ -1,0 +1,139 @@
+#include "PopupCupGameEnd.h"
+
+#include "Api.h"
+#include "core/AudioManager.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/Stored.h"
+#include "core/UserSettings.h"
+#include "engine/Clock.h"
+#include "game/Api.h"
+#include "store/Api.h"
+#include "ui/Dialogs.h"
+#include "ui/Make.h"
+
+namespace {
+
+constexpr Color endShadow{20, 20, 20, 125};
+
+void backToCups(float wait, bool fade) {
+  engine::after(engine::page()->alive, wait, [fade] { delegate()->page("Modes", {{"openPlayCup", "OK"}}, fade); });
+}
+
+}  // namespace
+
+void openCupGameEnd(int userSide, int p1Score, int p2Score) { openPopup<PopupCupGameEnd>(userSide, p1Score, p2Score); }
+
+void PopupCupGameEnd::setUp(int side, int leftGoals, int rightGoals) {
+  userSide = side;
+  p1Score = leftGoals;
+  p2Score = rightGoals;
+  popup->closableByBackKey = false;
+}
+
+void PopupCupGameEnd::build() {
+  ZebCupManager& cups = *ZebCupManager::getInstance();
+  const int level = cups.getCurrentCupLevel();
+  const bool won = userGoals() > rivalGoals() && !(cups.objective.available && cups.objective.failed);
+  const bool setback = !won && !cups.replaying;
+  bookResult(level, won);
+
+  content()->scale(getSceneScale() * .9f);
+  const Rect ground = content()->add<Sprite>({.z = -1, .height = 1_h}, "popup/zebcup/bg.png")->box();
+  addTitle(won);
+  addPlayer(1, level, won);
+  addPlayer(2, level, won);
+  addScores();
+  if (setback && cups.didLostManyMatches())
+    addSkipOffer(ground);
+  else
+    addContinue();
+  cups.customMatch = false;  // last: the rival's name and look depend on it
+}
+
+void PopupCupGameEnd::bookResult(int level, bool won) {
+  ZebCupManager& cups = *ZebCupManager::getInstance();
+  StoreTogether whole;
+  const bool counts = !std::exchange(cups.replaying, false);
+  if (won) cups.setMatchResult(level, userGoals(), rivalGoals());
+  cups.advanceLadder = counts && won;
+  if (cups.advanceLadder) {
+    cups.resetLostMatchCount();
+    cups.setCupLevel(level + 1);
+    return;
+  }
+  if (counts) cups.increaseLostMatchCount();
+  if (!cups.customMatch) cups.returnToLadder = true;
+}
+
+void PopupCupGameEnd::addTitle(bool won) {
+  const int lead = userGoals() - rivalGoals();
+  const std::string title = won ? tr("You Won") : lead > 0 ? tr("Failed") : lead == 0 ? tr("Tie") : tr("You Lost");
+  const Color color = won ? Color{233, 238, 0} : Color{239, 72, 61};
+  addText(content(), {.at = {0, .31_h}}, title, look(40_u, color).shaded({0, 0, 0, 120}, {2_u, -2_u}).within(.6_h));
+  // An objective's own alert has sounded already.
+  if (won && !ZebCupManager::getInstance()->objective.available) engine::after(alive, .2f, [] { sound("forGoldWin.wav"); });
+  if (lead <= 0) engine::after(alive, .25f, [] { sound("forGoldLose.wav"); });
+}
+
+void PopupCupGameEnd::addPlayer(int side, int level, bool won) {
+  const ZebCupManager& cups = *ZebCupManager::getInstance();
+  const UserSettings& user = *UserSettings::getInstance();
+  const bool own = side == userSide;
+  const float x = side == 1 ? -.45_h : .45_h;
+  content()->add<Sprite>({.at = {x, .04_h}, .height = .48_h}, own == won ? "popup/zebcup/winner.png" : "popup/zebcup/loser.png");
+  addText(content(), {.at = {x, -.185_h}, .z = 1}, own ? user.getUsername() : cups.rivalName(level),
+          look(14_u).shaded(endShadow).within(.32_h));
+  auto* figure = content()->add<PlayerActor>()->init(side - 1, false);
+  figure->setStyle(own ? user.getStyle() : cups.getRivalStyleForCupLevel(cups.selectedCup, level));
+  figure->setScale(.6_u);
+  figure->setPosition({x, -.077_h});
+  figure->animateForUI(false, true);
+}
+
+void PopupCupGameEnd::addScores() {
+  auto addScore = [this](float x, int goals, int others) {
+    const Color color = goals > others ? Color{254, 205, 47} : ink::white;
+    addText(content(), {.at = {x, 0}}, to_string(goals), look(60_u, color, "forcetogrobold").shaded(endShadow, {2_u, -2_u}).within(62_u));
+  };
+  addScore(-50_u, p1Score, p2Score);
+  addText(content(), {}, "-", look(60_u, ink::white, "forcetogrobold").shaded(endShadow, {2_u, -2_u}));
+  addScore(50_u, p2Score, p1Score);
+}
+
+void PopupCupGameEnd::addContinue() {
+  addButton(content(), {.at = {0, -100_u}, .height = 50_u}, "button/orange-150x50.png", tr("Continue"), [this] {
+    close();
+    backToCups(.1f, true);
+  });
+}
+
+void PopupCupGameEnd::addSkipOffer(Rect ground) {
+  addButton(content(), {.at = {ground.right() - 10_u, ground.top() - 10_u}, .height = 47_u, .name = "close"}, "popup/zebcup/close.png",
+            [] { backToCups(0, true); });
+  const int price = ZebCupManager::getInstance()->getSkipPrice();
+  auto* button = addButton(content(), {.at = {0, -.32_h}, .height = .12_h}, "popup/zebcup/goldButton.png",
+                           tr("Skip this match for %s gold", intFormat(price)), [this, price] { askToSkip(price); });
+  button->label->style(look(.05_h).shaded({0, 0, 0, 100}).within(button->size().x * .9f));
+}
+
+void PopupCupGameEnd::askToSkip(int price) {
+  if (!payable({price}, tr("You don't have enough gold to skip to the next match."))) return;
+  confirm({.title = tr("Skip For %s", intFormat(price)),
+           .message = tr("Are you sure you want to skip to the next match by paying gold?"),
+           .goldTitle = true},
+          engine::guard(alive, [this, price] { skip(price); }));
+}
+
+void PopupCupGameEnd::skip(int price) {
+  {
+    StoreTogether paidAndSkipped;
+    UserSettings& user = *UserSettings::getInstance();
+    user.setGold(user.getGold() - price);
+    ZebCupManager::getInstance()->skipMatch();
+  }
+  sound("purchase.wav");
+  close();
+  GameManager::getInstance()->showLoading();
+  backToCups(1, false);
+}

@@ -6,12 +6,12 @@
 #include "match/Contact.h"
 #include "match/Rules.h"
 
-// The ball of a match on the device: its flight, and what boots and heads do to it. In field units and steps of 1/60 s.
-// Online only `x` to `vy` and `frozen` are used: they hold what the match client shows.
 struct Flight {
   float x = 0, y = 0, vx = 0, vy = 0;
 };
 
+// The ball of a match on the device: its flight, and what boots and heads do to it. In field units and steps of 1/60 s.
+// Online only its `Flight` and `frozen` are used: they hold what the match client shows.
 class BallPhysics : public Flight {
  public:
   struct Pitch {
@@ -25,20 +25,21 @@ class BallPhysics : public Flight {
     float scale = 1, kickFactor = 1;
     bool frozen = false, inAir = false;
   };
-  enum class Surface { floor, wall, ceiling, post };
+  enum class Surface { ground, post };  // walls and the ceiling sound like the ground
 
   void step();
-  void setLastServerTopPositions();  // the flight begins anew from here
+  void launch(Flight flight);
+  void setLastServerTopPositions() { launch(*this); }  // the flight begins anew from here
   int ballParts(float speedX, float speedY, float frames) const;
   float ballGrowth() const;
   float grownReach2(float r2) const;
+  float speed() const;
 
-  bool isBefore(const Striker& who) const;
   bool kickReaches(const Striker& who) const;
   void kick(const Striker& who, bool high, bool fireShot);
   bool touchesHead(const Striker& who) const;
   void head(const Striker& who);
-  bool save(int side, float scale, float coveredGoal);  // by that side's clone; false: out of reach
+  bool save(int side, float scale, float coveredGoal);  // by that side's clone; false: out of its reach
   void resetJuggling() { juggleCounts_ = {}; }
 
   Pitch pitch;
@@ -46,16 +47,22 @@ class BallPhysics : public Flight {
   std::function<void(Surface)> onBounce{};
 
  private:
-  void fly(Flight& ball, float frames) const;
+  // Live flight only finds out that something is in the way, and these return true then. The replay bounces.
   bool stepBallPhysics(Flight& ball, float frames, bool replay);
-  void calculateServerBallPosition(float frames);
-  bool meetFloor(Flight& ball, float frames, bool replay);
+  bool meetFloor(Flight& ball, float pull, bool replay);
   bool meetWalls(Flight& ball, bool replay);
   bool meetCrossbar(Flight& ball, Flight from, bool replay);
-  void juggle(int side);
+  void calculateServerBallPosition(float frames);
+
+  float crossbar(float ballX) const { return pitch.crossbars[ballX >= 0]; }
+  float ballFloor() const;
+  float wall() const;
+  float headReach2(const Striker& who) const;
+  void juggle(int side, match::Vec& velocity);
+  void rebound(match::Vec place, match::Vec velocity);
   void hit(Surface surface) const;
 
-  Flight keyBall_;
+  Flight keyBall_;  // where the present stretch of flight began
   float keyFrames_ = 0;
   std::array<int, 2> juggleCounts_{};
 };

@@ -20,11 +20,13 @@ class ComputerOpponent {
 
   void setScores(int score1, int score2);  // everywhere that they are kept and shown
   void endMatch();                         // runs the clock out; nothing without a computer opponent
+  void failObjective();                    // which ends the match
 
   std::unique_ptr<OfflineAI> offlineAI;  // null in a match between people
 
  private:
   void describeMatch();
+  void describePowers();
   void obey();
   Match& match_;
 };

@@ -1,6 +1,8 @@
 #pragma once
 
-#include <string>
+#include <optional>
+
+#include "core/Busy.h"
 
 struct Match;
 
@@ -19,5 +21,6 @@ class CupOpening {
   void goOnToPick();
 
   Match& match_;
+  std::optional<Busy> loading_;
   bool nativeAdAtStart_ = false;
 };

@@ -7,9 +7,8 @@ struct Match;
 // A match that the device plays itself, in steps of 1/60 s: cups, robots and the tutorial.
 class LocalMatch {
  public:
-  explicit LocalMatch(Match& match);
+  explicit LocalMatch(Match& match) : match_(match) {}
   void step();
-  void measurePitch();
 
   float goalPauseFrames = 0;  // until the next whistle
   float elapsedTime = 0;      // the clock of a match without a limit
@@ -22,10 +21,12 @@ class LocalMatch {
   void checkScheduleJump();
   void pushApart();
   void keepInField();
+  void stepBall();
   void stepOfflinePlayer(int side);
   BallPhysics::Striker striker(int side) const;
   void kick(int side);
   bool header(int side);
+  void touched(int side);
   void cloneSave(int side);
   void freeWedgedBall();
   void checkGoal();
@@ -35,5 +36,3 @@ class LocalMatch {
   int stepCounter_ = 0;
   bool stuckBall_ = false;
 };
-
-void timeUp(Match& match);  // the clock has run out: a golden goal follows, or the end

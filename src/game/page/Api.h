@@ -32,7 +32,6 @@ class Game : public Page {
 
  private:
   void deactivate();
-  void backReleased();
   std::unique_ptr<Match> match_;
 };
 

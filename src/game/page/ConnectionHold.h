@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 struct Match;
 
 // Play that is held for somebody's connection: when it is, the overlay, and whose name blinks.
@@ -13,11 +15,12 @@ class ConnectionHold {
   float pauseCountdown = 0;  // below 0: none is shown
 
  private:
-  int troubledSide() const;  // 0: neither
+  void showWarning(int troubledSide) const;  // 0: neither
   void blink();
 
   Match& match_;
-  bool fakePause_ = false, blinkRising_ = true;
-  float fakePauseTime_ = 0, blinkOpacity_ = 0, blinkHold_ = 0;
+  bool blinkRising_ = true;
+  std::optional<float> fakePauseTime_;
+  float blinkOpacity_ = 0, blinkHold_ = 0;
   int reportedProblemSide_ = 0;
 };

@@ -2,6 +2,8 @@
 
 struct Match;
 
+void playOneOf(const char* pattern, int count);  // "goal%i.wav", counted from 1
+
 // The swing of a leg and the butt of a head, and the sounds of what they hit: alike on the device and online.
 class FigureMoves {
  public:
@@ -13,11 +15,12 @@ class FigureMoves {
   void playKickSound();
   void playBallSound(const char* kind);  // "bounce" or "post"
 
-  int hitSoundFrames = 0;
+  float hitSoundFrames = 0;
 
  private:
   void stepLeg(int side, float frames);
   void stepHead(int side, float frames, int wholeFrames);
+  void hit(int attacker, bool legHit);
   void checkHitSound();
   void damageOtherPlayer(int attacker, bool legHit);
 

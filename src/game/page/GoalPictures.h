@@ -7,7 +7,7 @@ class GoalPictures {
  public:
   void build(int side, float extraWidth, Node* behind, Node* before);
   void show(float scale, bool special);
-  void useLargeStadiumStyle(Node* players);
+  void useLargeStadiumStyle();
 
  private:
   float outwards_ = 1;

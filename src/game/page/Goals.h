@@ -25,7 +25,7 @@ class Goals {
 
  private:
   void showGoal();
-  void reportOwnGoalScored();
+  void reportToMissions();
   void checkScoreObjective();
   void resetFigure(int side);
   void keepKicking();

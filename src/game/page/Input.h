@@ -4,6 +4,7 @@
 
 // The five controls, numbered as the first five key actions are.
 enum class Button { left = 1, right, jump, kick, lowKick };
+inline constexpr Button allButtons[]{Button::left, Button::right, Button::jump, Button::kick, Button::lowKick};
 
 // What one figure is told to do. Left and right are held; the others stay set until the match has used them.
 struct Input {

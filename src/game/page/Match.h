@@ -13,11 +13,18 @@
 #include "MatchView.h"
 #include "Referee.h"
 #include "engine/Clock.h"
+#include "game/ending/MatchEnd.h"
+#include "game/ending/MatchExit.h"
 #include "game/local/BallPhysics.h"
 #include "game/local/ComputerOpponent.h"
 #include "game/local/CupOpening.h"
 #include "game/local/LocalMatch.h"
 #include "game/local/TutorialCourse.h"
+#include "game/online/MatchChat.h"
+#include "game/online/MatchLink.h"
+#include "game/online/MatchSearch.h"
+#include "game/online/MatchStart.h"
+#include "game/online/OnlineMatch.h"
 
 // Where the units of the match page meet. Each reaches the others through it; their constructors only keep the reference.
 struct Match {
@@ -48,4 +55,11 @@ struct Match {
   TutorialCourse tutorial{*this};
 
   // ---- With the servers, and from the result on
+  MatchSearch search{*this};
+  MatchLink link{*this};
+  MatchStart start{*this};
+  OnlineMatch online{*this};
+  MatchChat chat{*this};
+  MatchEnd end{*this};
+  MatchExit exit{*this};
 };

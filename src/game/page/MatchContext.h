@@ -7,12 +7,10 @@
 #include "core/Json.h"
 #include "core/MatchSetup.h"
 #include "core/Words.h"
+#include "game/local/Pitch.h"
 #include "match/Rules.h"
 
-// Heights on the pitch, in field units: one of them is drawn as one 320th of the frame's height.
-inline constexpr float floorLevel = -60, standY = -45;
-
-inline int otherSide(int side) { return side == 1 ? 2 : 1; }
+struct ZebCupObjective;
 
 // Which match this is, which side the user plays and how far it has come: what all units of the page share.
 struct MatchContext {
@@ -24,6 +22,8 @@ struct MatchContext {
   std::string param(const std::string& name) const;         // empty where there is none
   std::map<std::string, std::string> returnParams() const;  // `returnAction`: "OK"
   bool has(RoomFeature feature) const { return setup.has(feature); }
+  bool customMatch() const;
+  const ZebCupObjective& objective() const;  // outside the cups one that asks for nothing
 
   // ---- The field
   Vec2 stadiumExtraSize{};  // what the large stadium adds, on each side and above
@@ -58,9 +58,10 @@ struct MatchContext {
   bool ballSounds = true;
   int resetFrames = 0;                 // counts down from 60 after that whistle
   int lastScore1 = 0, lastScore2 = 0;  // as last announced
-  int lastGoalSide = 0;                // the goal that the ball went into
-  bool menuPaused = false;             // by the menu, an alert or the end; only on the device
-  bool connectionProblem = false;      // our own line is bad
-  bool connectionPause = false;        // play is held for somebody's line
-  float frameFactor = 0;               // the time of this frame, in steps of 1/60 s
+  int score(int side) const { return side == 2 ? lastScore2 : lastScore1; }
+  int lastGoalSide = 0;            // the goal that the ball went into
+  bool menuPaused = false;         // by the menu, an alert or the end; only on the device
+  bool connectionProblem = false;  // our own line is bad
+  bool connectionPause = false;    // play is held for somebody's line
+  float frameFactor = 0;           // the time of this frame, in steps of 1/60 s
 };

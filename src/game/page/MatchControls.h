@@ -20,14 +20,14 @@ class MatchControls {
   void fadeOut();
   void faceGoal();  // jump and kicks look the way the user attacks
   void mirrorDirections(bool reversed);
-  void pressHeldAgain();  // after the figure's input was cleared under a key or finger that is still down
+  void steer();  // on the device, before each step
 
   GameButtons buttons;
   bool scheduledJump = false;  // pressed while falling: made on landing
 
  private:
   struct Control {
-    Rect area{};  // in `world`
+    Rect area{};  // in the buttons' layer
     std::optional<int> finger{};
     bool keyHeld = false;
   };
@@ -43,9 +43,9 @@ class MatchControls {
   void onTouchEnded(const Touch& touch);
   void controlKey(Button button, bool pressed);
   void press(Button button);
-  void writeInput(Button button, bool pressed);
 
   Match& match_;
+  Node* layer_ = nullptr;
   std::array<Control, 5> controls_{};
-  std::optional<Button> lastDirectionKey_, direction_;
+  std::optional<Button> direction_;  // that is held
 };

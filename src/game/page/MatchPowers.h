@@ -1,34 +1,12 @@
 #pragma once
 
-#include <optional>
 #include <string>
-#include <vector>
 
 #include "MatchStage.h"
 
 // What a power does to a figure, a goal or the ball.
 struct PowerEvent {
-  enum class Type {
-    explodeBall,
-    explodeBallEnd,
-    clone,
-    killclone,
-    invisibility,
-    visibility,
-    plustime,
-    freeze,
-    unfreeze,
-    playerup,
-    playernormal,
-    comaIn,
-    comaOut,
-    goal,
-    movereverse,
-    movenormal,
-    powershot,
-    ballfreeze,
-    ballunfreeze
-  };
+  enum class Type { explodeBall, clone, invisibility, plustime, freeze, playerup, goal, movereverse, powershot, ballfreeze };
   Type type;
   int player = 1;             // the side that it befalls
   float scale = 1;            // of a goal
@@ -57,7 +35,7 @@ class MatchPowers {
   void goInvisible(int side, float seconds);
   void showSpecialEffect(Vec2 at);
 
-  void countDown(float dt);  // on the device: frozen ball, goal sizes
+  void countDown(float dt);  // on the device: frozen ball, goal sizes, clones
   void burnFuse(float dt);   // likewise
   void blinkBomb(float frames);
   void animateExplosion(float frames);
@@ -65,7 +43,6 @@ class MatchPowers {
   float bombFuse = 0, bombFuseStart = 0, bombRespawnDelay = 0;
   int bombOwner = 0;
   float moveReverseTimer = 0;  // of the user's own use
-  BySide<int> powersLeft;
   BySide<float> goalScaleTime;
 
  private:

@@ -13,7 +13,6 @@ class MenuInGame;
 class MenuInGameUseItem;
 class PlayerActor;
 class PopupGameEnd;
-class PopupSearchMatch;
 class PopupSelectItems;
 class ScoreBoard;
 class SmileyNode;
@@ -32,7 +31,7 @@ struct BySide {
 // The nodes of the match page, and where a place on the pitch is drawn.
 class MatchStage {
  public:
-  explicit MatchStage(Match& match) : match_(match) {}
+  explicit MatchStage(Match& match);
   void build();
 
   PlayerActor* player(int side) const { return side == 2 ? player2 : player1; }
@@ -55,7 +54,6 @@ class MatchStage {
   MenuInGame* menuInGame = nullptr;
   MenuInGameUseItem* useItemMenu = nullptr;
   SmileyNode* smileyNode = nullptr;
-  engine::Weak<PopupSearchMatch> popupSearchMatch;
   engine::Weak<PopupSelectItems> popupSelectItems;  // none where nothing is picked
   engine::Weak<PopupGameEnd> popupGameEnd;
 
@@ -63,6 +61,7 @@ class MatchStage {
   BySide<Sprite*> shadows, kickEffects, warningSigns;
   BySide<Node*> referees;
   Sprite *ball = nullptr, *bombSprite = nullptr, *explosionSprite = nullptr, *ballFreezeSprite = nullptr;
+  std::array<engine::TextureRef, 8> explosionPictures;
   engine::Particles *fireball = nullptr, *unfreezeParticles = nullptr;
   std::array<engine::Particles*, 4> sizeUpParticles{};
   BySide<PlayerActor*> ghosts;  // where the server has them; only with the controller's debug switches
@@ -77,7 +76,7 @@ class MatchStage {
   Node* watchersNode = nullptr;
   Sprite* watchersEye = nullptr;
 
-  float ballScale = .8f, ballOffsetY = 0, shadowScale = 1, fieldOffsetY = 0;
+  float ballScale = .8f, ballOffsetY = 0, shadowScale = 1;
 
  private:
   Node* addFieldLayer();

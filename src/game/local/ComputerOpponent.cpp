@@ -1,0 +1,169 @@
+#include "ComputerOpponent.h"
+
+#include "core/GameManager.h"
+#include "engine/Particles.h"
+#include "engine/Random.h"
+#include "game/bot/OfflineAI.h"
+#include "game/figure/PlayerActor.h"
+#include "game/hud/ScoreBoard.h"
+#include "game/page/Match.h"
+#include "rooms/Api.h"
+
+namespace {
+
+int powersOfBot(float mistakeFrequency) {
+  if (mistakeFrequency > .75f) return 1 + engine::roll(2);
+  return mistakeFrequency > .5f ? 2 + engine::roll(2) : 3;
+}
+
+// A power is worth nothing where a rule of the room has the same effect all the time.
+bool worthTaking(const std::string& power, const MatchContext& context) {
+  using enum RoomFeature;
+  if (power == "powershot" && (context.has(fireball) || context.has(opponentFireball))) return false;
+  if (power == "invisibility" && context.has(opponentInvisible)) return false;
+  if (power == "goalsmall" && context.has(smallGoals)) return false;
+  if (power == "playerup" && (context.has(bigPlayers) || context.has(opponentBig))) return false;
+  return match::powerAllowed(context.localRules, match::itemFromName(power.c_str()));
+}
+
+}  // namespace
+
+ComputerOpponent::ComputerOpponent(Match& match) : match_(match) {}
+
+ComputerOpponent::~ComputerOpponent() = default;
+
+void ComputerOpponent::initOfflineAI() {
+  MatchContext& context = match_.context;
+  offlineAI = std::make_unique<OfflineAI>();
+  offlineAI->stadiumExtra = context.stadiumExtraSize;
+  offlineAI->humanSide = context.mySide;
+  offlineAI->onSmiley = [this](int emote, BotSmiley why) { match_.chat.offlineAISmiley(emote, int(why)); };
+  match_.ball.onBounce = [this](BallPhysics::Surface surface) {
+    match_.moves.playBallSound(surface == BallPhysics::Surface::post ? "post" : "bounce");
+  };
+  for (int side : {1, 2}) match_.stage.player(side)->body.own = side == context.mySide;
+
+  if (context.has(RoomFeature::refereeEndsAnyTime)) context.setup.matchTime = 15 + engine::roll(100);
+  offlineAI->secondsLeft = context.localRules.timed ? float(context.setup.matchTime) : 100000;
+  match_.local.elapsedTime = 0;
+  const int headStart = std::max(0, context.objective().startScoreOpponent);
+  setScores(context.mySide == 1 ? 0 : headStart, context.mySide == 1 ? headStart : 0);
+}
+
+void ComputerOpponent::dismiss() { offlineAI.reset(); }
+
+void ComputerOpponent::setScores(int score1, int score2) {
+  GameManager::setEncryptedData("p1Score", score1);
+  GameManager::setEncryptedData("p2Score", score2);
+  match_.context.lastScore1 = offlineAI->score1 = score1;
+  match_.context.lastScore2 = offlineAI->score2 = score2;
+  match_.stage.scoreBoard->setScore1(score1);
+  match_.stage.scoreBoard->setScore2(score2);
+}
+
+void ComputerOpponent::endMatch() {
+  if (offlineAI) offlineAI->secondsLeft = -.001f;
+}
+
+void ComputerOpponent::failObjective() {
+  if (!offlineAI || match_.context.matchOver) return;
+  ZebCupManager::getInstance()->objective.failed = true;
+  endMatch();
+}
+
+std::vector<std::string> ComputerOpponent::selectItemsForAI() const {
+  const MatchContext& context = match_.context;
+  if (context.has(RoomFeature::noSuperPowers)) return {};
+  std::vector<std::string> attack{"powershot", "goallarge", "freeze", "invisibility", "clone"};
+  std::vector<std::string> defence{"goalsmall", "playerup", "movereverse"};
+  for (auto* list : {&attack, &defence}) {
+    std::erase_if(*list, [&](const std::string& power) { return !worthTaking(power, context); });
+    engine::shuffle(*list);
+  }
+  if (attack.size() > 2 && engine::roll(3) == 0) attack.resize(2);  // the third one is for defence then
+
+  std::vector<std::string> chosen = attack;
+  chosen.insert(chosen.end(), defence.begin(), defence.end());
+  int count = powersOfBot(offlineAI->mistake);
+  if (context.customMatch()) count = std::clamp(ZebCupManager::getInstance()->powerSlots, 0, count);
+  chosen.resize(std::min(chosen.size(), size_t(count)));
+  return chosen;
+}
+
+void ComputerOpponent::step() {
+  describeMatch();
+  describePowers();
+  offlineAI->step(1);
+  obey();
+}
+
+void ComputerOpponent::describeMatch() {
+  const MatchStage& stage = match_.stage;
+  const PlayerActor* human = stage.myPlayer();
+  const PlayerActor* own = stage.opponent();
+  OfflineAI& bot = *offlineAI;
+  bot.ballX = match_.ball.x;
+  bot.ballY = match_.ball.y;
+  bot.ballVX = match_.ball.vx;
+  bot.ballVY = match_.ball.vy;
+  bot.fireBall = stage.fireball->active();
+  bot.scale1 = stage.player1->playerScale();
+  bot.scale2 = stage.player2->playerScale();
+
+  bot.humanInvisible = human->isInvisible();
+  bot.humanY = bot.humanInvisible ? standY : human->body.y;
+  if (!bot.humanInvisible) {
+    bot.humanX = human->body.x;
+    bot.humanSizedUp = human->isSizeUp();
+  }
+  bot.humanFrozen = human->isFrozen();
+  bot.humanCloneOrBallFaded = human->body.clone || stage.ball->opacity() != 255;
+  bot.humanItemCount = unsigned(match_.context.selectedItems.size());
+  bot.humanGoalScale = human->getGoalAreaScale();
+  bot.humanGoalSmall = bot.humanGoalScale < 1;
+
+  bot.botX = own->body.x;
+  bot.botY = own->body.y;
+  bot.botFrozen = own->isFrozen();
+  bot.botSizedUp = own->isSizeUp();
+  bot.botInvisible = own->isInvisible();
+  bot.botReversed = own->isMoveReverse();
+  bot.botFainted = own->isComa();
+  bot.botHasClone = bool(own->body.clone);
+  bot.botWarned = own->body.warned;
+  bot.botGoalScale = own->getGoalAreaScale();
+  bot.botGoalBig = bot.botGoalScale > 1;
+}
+
+void ComputerOpponent::describePowers() {
+  const MatchContext& context = match_.context;
+  const PlayerActor* human = match_.stage.myPlayer();
+  OfflineAI& bot = *offlineAI;
+  const bool humanHindered = human->isFrozen() || human->isMoveReverse();
+  const bool humanInTrouble = humanHindered || human->isComa() || match_.stage.warningSigns[context.mySide]->visible();
+  const bool botStronger = bot.botInvisible || bot.botHasClone || (bot.botSizedUp && !human->isSizeUp());
+  bot.advantage = humanInTrouble || botStronger || bot.botGoalBig || bot.humanGoalScale > 1;
+
+  const bool giant = (bot.botSizedUp || human->isSizeUp()) && !context.has(RoomFeature::bigPlayers);
+  const bool goalsPlain = bot.humanGoalScale >= 1 && bot.humanGoalScale <= 1.05f && std::abs(bot.botGoalScale - 1) <= .05f;
+  const bool fire = bot.fireBall || match_.stage.opponent()->body.fireShot;
+  bot.itemsWindow = context.ballInPlay && goalsPlain && !giant && !humanHindered && !fire;
+}
+
+void ComputerOpponent::obey() {
+  const OfflineAI& bot = *offlineAI;
+  MatchBody& body = match_.stage.opponent()->body;
+  body.input.left = bot.intentLeft;
+  body.input.right = bot.intentRight;
+  body.input.jump = bot.intentJump;
+  if (bot.intentKick) body.input.kick = body.kickRequest = true;
+  if (bot.intentLowKick) {
+    body.lowKickRequest = true;
+    if (-forward(body.side) * body.legAngle < 20) body.swinging = true;
+  }
+}
+
+void ComputerOpponent::usePower() {
+  if (std::exchange(offlineAI->useItemNow, false))
+    match_.powers.offlineUseItemForPlayer(match_.context.opponentSide(), offlineAI->itemToUse);
+}

@@ -1,0 +1,87 @@
+#include "TimeUp.h"
+
+#include "core/AudioManager.h"
+#include "core/GameManager.h"
+#include "core/Stored.h"
+#include "game/bot/OfflineAI.h"
+#include "game/hud/MenuInGame.h"
+#include "game/hud/ScoreBoard.h"
+#include "game/page/Match.h"
+#include "progress/Api.h"
+#include "rooms/Api.h"
+#include "ui/DialogSimpleAlert.h"
+
+namespace {
+
+bool drawIsPlayedOut(const MatchContext& context) {
+  const bool stillOpen = !context.objective().failed;
+  if (context.customMatch()) return context.localRules.goldenGoal && stillOpen;
+  if (context.has(RoomFeature::refereeEndsAnyTime)) return false;
+  return (context.setup.cupMatch && stillOpen) || context.setup.specialRoomMatch;
+}
+
+void tellOfObjective(Match& match, const std::string& title, const char* jingle, float jingleAfter) {
+  match.after(jingleAfter, [jingle] { sound(jingle); });
+  auto* alert = new DialogSimpleAlert;
+  alert->blueStyle = true;
+  alert->setUp();
+  alert->setTitle(title);
+  alert->setMessage(match.context.objective().alertText());
+  alert->onClose(engine::guard(match.alive, [&match](PopupBase*) { match.end.endGameFinal(); }));
+  alert->openAndForget();
+}
+
+void endCupMatch(Match& match, int own, int other) {
+  MatchStage& stage = match.stage;
+  match.controls.fadeOut();
+  stage.scoreBoard->hide();
+  stage.menuInGame->visible(false);
+  stage.hideWarningSigns();
+  stage.hideReferees();
+  match.view.hideKickEffects();
+  match.context.matchOver = true;
+
+  auto* cups = ZebCupManager::getInstance();
+  cups->checkIfObjectiveFailedAtEnd(own, other);
+  if (own <= other) return match.end.endGameFinal();
+  if (cups->objective.failed) return tellOfObjective(match, tr("Objective Failed"), "forGoldLose.wav", .25f);
+
+  DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::WinOfflineMatches, 1, "");
+  if (cups->getCurrentCupLevel() == 0 || !cups->objective.available) return match.end.endGameFinal();
+  cups->setObjectiveStringForLevel(cups->getCurrentCupLevel(), cups->objective.alertText());
+  tellOfObjective(match, tr("Objective Completed"), "forGoldWin.wav", .1f);
+}
+
+void countRobotResult(int own, int other) {
+  Stored<int> robotsToBeat("defeatRobotsBeforeOnline", 0, Key::Scrambled);
+  Stored<int> winsInARow("consecutiveRobotWins", 0, Key::Scrambled);
+  if (own < other)
+    winsInARow = 0;
+  else if (own > other && robotsToBeat > 0)
+    robotsToBeat = robotsToBeat - 1;
+  else if (own > other)
+    winsInARow = winsInARow + 1;
+}
+
+}  // namespace
+
+void timeUp(Match& match) {
+  MatchContext& context = match.context;
+  OfflineAI& bot = *match.computer.offlineAI;
+  bot.score1 = GameManager::getEncryptedData("p1Score");
+  bot.score2 = GameManager::getEncryptedData("p2Score");
+  const int own = context.mySide == 1 ? bot.score1 : bot.score2;
+  const int other = context.mySide == 1 ? bot.score2 : bot.score1;
+  if (own == other && drawIsPlayedOut(context)) {
+    match.stage.scoreBoard->makeGold();
+    bot.secondsLeft = 10000;
+    return;
+  }
+
+  context.menuPaused = true;
+  sound("end.wav");
+  if (context.setup.cupMatch) return endCupMatch(match, own, other);
+  if (context.setup.tutorialMatch) return match.tutorial.finish();
+  countRobotResult(own, other);
+  match.end.reportRobotResult(bot.score1, bot.score2);
+}

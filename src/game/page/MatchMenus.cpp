@@ -1,0 +1,142 @@
+#include "MatchMenus.h"
+
+#include "Commands.h"
+#include "Match.h"
+#include "core/Ask.h"
+#include "core/Bridge.h"
+#include "core/Delegate.h"
+#include "game/hud/MenuInGame.h"
+#include "game/hud/MenuInGameUseItem.h"
+#include "game/hud/SmileyNode.h"
+#include "game/items/PopupSelectItems.h"
+
+#include "rooms/Api.h"
+#include "ui/Make.h"
+
+namespace {
+
+// Dims the paused match, and repeats below it what a cup level asks for.
+class PausePopup : public PopupBase {
+ public:
+  void setUp(std::string objective) {
+    objective_ = std::move(objective);
+    popup->closableByBackKey = false;
+    popup->animated = false;
+  }
+
+ private:
+  void build() override {
+    if (objective_.empty()) return;
+    auto* strip = content()->add<Box>(Place{.at = {-.5_w, -.5_h}}, Color{0, 0, 0, 0}, Vec2{1_w, .2_h});
+    const TextStyle style = look(.042_h).shaded({15, 15, 15, 120}, {.003_h, -.003_h});
+    Label* text = addMessage(content(), {.at = {0, -.4_h}}, objective_, style.size, {.95_w, .19_h});
+    text->opacity(0);
+    for (Node* node : {static_cast<Node*>(strip), static_cast<Node*>(text)}) node->run(engine::fadeTo(255, .1f));
+  }
+  std::string objective_;
+};
+
+}  // namespace
+
+void MatchMenus::connect() {
+  const MatchStage& stage = match_.stage;
+  SmileyNode* emotes = stage.smileyNode;
+
+  stage.useItemMenu->onCanUse([this](const std::string&) { return canUsePower(); });
+  stage.useItemMenu->onItemUsed([this](const std::string& name, int price) { usePower(name, price); });
+  stage.useItemMenu->onOpen([emotes] {
+    emotes->closeSmileyPanel();
+    if (!emotes->buttonOnLeft) emotes->hideButton();
+  });
+  stage.useItemMenu->onClose([emotes] {
+    if (!emotes->buttonOnLeft) emotes->showButton();
+  });
+
+  stage.menuInGame->onToggle([this](bool open) { toggled(open); });
+  stage.menuInGame->onClick([this](const std::string& button, int) {
+    if (button == "exit") match_.exit.exitAction();
+  });
+
+  emotes->onOpen([this] { emotesOpened(); });
+  emotes->onClose([this] { emotesClosed(); });
+  emotes->onSelect([this](int emote) { match_.chat.sendSmiley(emote); });
+  emotes->onWrite([this] { match_.chat.openChat(); });
+
+  if (auto* picker = stage.popupSelectItems.get()) {
+    picker->onContinue(engine::guard(match_.alive, [this] { picked(); }));
+    picker->onClose(engine::guard(match_.alive, [this](PopupBase*) { match_.start.onPopupSelectItemsClosed(); }));
+  }
+}
+
+bool MatchMenus::canUsePower() const {
+  const MatchContext& context = match_.context;
+  if (!context.setup.localSimulation && !match_.online.live()) return false;
+  return context.matchStarted && !context.matchOver && context.ballInPlay && !context.connectionPause;
+}
+
+void MatchMenus::usePower(const std::string& name, int diamondPrice) {
+  const MatchContext& context = match_.context;
+  const MatchSetup& setup = context.setup;
+  const bool fromNoStock =
+      setup.tutorialMatch || (setup.cupMatch && delegate()->offline) || (setup.localSimulation && context.has(RoomFeature::randomItem));
+  if (!fromNoStock) reportPower(name, diamondPrice);
+  if (setup.localSimulation) match_.powers.offlineUseItemForPlayer(context.mySide, name);
+  match_.tutorial.powerUsed();
+}
+
+void MatchMenus::reportPower(const std::string& name, int diamondPrice) {
+  if (name == "movereverse") match_.powers.moveReverseTimer = 10;
+  Body use{{"item", name}, {"diamondPrice", diamondPrice}};
+  if (match_.context.onlineRunning) use.add("t", match_.online.usePowerup(name));
+  SocketTCP* line = match_.context.setup.localSimulation ? nullptr : delegate()->matchSocket;
+  tell(command::usePower, use, {.once = diamondPrice > 0, .via = line});
+  Bridge::getInstance()->reportGAIEvent(diamondPrice < 1 ? "Use Item" : "Use Item Diamond", name, "");
+}
+
+void MatchMenus::toggled(bool open) {
+  MatchContext& context = match_.context;
+  const MatchStage& stage = match_.stage;
+  match_.exit.closeConfirm();
+  closePausePopup();
+
+  const bool pauses = context.setup.cupMatch || (context.setup.tutorialMatch && stage.menuInGame->visible());
+  if (pauses && !context.matchOver) {
+    context.menuPaused = open;
+    const std::string& objective = context.objective().composedText;
+    if (open && (context.setup.tutorialMatch || !objective.empty())) pausePopup_ = openPopup<PausePopup>(objective);
+  }
+
+  if (!stage.smileyNode->buttonOnLeft) return;
+  if (open)
+    stage.smileyNode->hideButton();
+  else
+    stage.smileyNode->showButton();
+}
+
+void MatchMenus::closePausePopup() {
+  if (pausePopup_) pausePopup_->close();
+}
+
+void MatchMenus::emotesOpened() {
+  const MatchStage& stage = match_.stage;
+  if (stage.useItemMenu->isOpen()) {
+    stage.useItemMenu->close();
+    reopenItemsMenu_ = true;
+  }
+  if (stage.menuInGame->isOpen() && !stage.smileyNode->buttonOnLeft) stage.menuInGame->close();
+}
+
+void MatchMenus::emotesClosed() {
+  MenuInGameUseItem* powers = match_.stage.useItemMenu;
+  if (!reopenItemsMenu_ || !powers->canOpen()) return;
+  reopenItemsMenu_ = false;
+  powers->open();
+}
+
+void MatchMenus::picked() {
+  const std::vector<std::string>& items = match_.stage.popupSelectItems->selectedItems;
+  if (match_.context.setup.localSimulation)
+    match_.context.selectedItems = items;
+  else
+    match_.link.tell(command::pickPowers, {{"items", items}});
+}

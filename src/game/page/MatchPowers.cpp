@@ -1,0 +1,322 @@
+#include "MatchPowers.h"
+
+#include <map>
+
+#include "Match.h"
+#include "core/Ask.h"
+#include "core/AudioManager.h"
+#include "core/Delegate.h"
+
+#include "engine/Particles.h"
+#include "engine/Random.h"
+#include "game/bot/OfflineAI.h"
+#include "game/figure/PlayerActor.h"
+#include "game/hud/MenuInGameUseItem.h"
+#include "game/hud/ScoreBoard.h"
+#include "game/items/Api.h"
+#include "game/online/Commands.h"
+
+namespace {
+
+struct PowerUse {
+  PowerEvent::Type type;
+  bool aimedAtOther = false;
+  float scale = 1;
+};
+const std::map<std::string, PowerUse>& powerUses() {
+  using enum PowerEvent::Type;
+  static const std::map<std::string, PowerUse> uses{
+      {"explodeBall", {explodeBall}},    {"playerup", {playerup}},
+      {"freeze", {freeze, true}},        {"movereverse", {movereverse, true}},
+      {"goalsmall", {goal, false, .5f}}, {"powershot", {powershot}},
+      {"goallarge", {goal, true, 1.5f}}, {"invisibility", {invisibility}},
+      {"ballfreeze", {ballfreeze}},      {"clone", {clone}},
+      {"plustime", {plustime}},
+  };
+  return uses;
+}
+
+// Neither the bomb nor the extra time is ever handed out by chance.
+std::vector<std::string> chancePowers(const std::function<bool(const std::string&)>& fits) {
+  std::vector<std::string> names;
+  for (const FGameItemInfo& item : gameItems())
+    if (item.key != "explodeBall" && item.key != "plustime" && fits(item.key)) names.push_back(item.key);
+  return names;
+}
+
+// True at the step in which a running timer ends.
+bool runsOut(float& seconds, float dt) {
+  if (seconds <= 0 || (seconds -= dt) >= .001f) return false;
+  seconds = 0;
+  return true;
+}
+
+}  // namespace
+
+// ---- Using a power
+
+void MatchPowers::offlineUseItemForPlayer(int side, const std::string& name) {
+  const auto found = powerUses().find(name);
+  if (found == powerUses().end()) return;
+  const PowerUse& use = found->second;
+  onEventPlayerAction({.type = use.type, .player = use.aimedAtOther ? otherSide(side) : side, .scale = use.scale});
+}
+
+void MatchPowers::onEventPlayerAction(const PowerEvent& event) {
+  using enum PowerEvent::Type;
+  const MatchContext& context = match_.context;
+  const int side = event.player;
+  const bool mine = side == context.mySide;
+  PlayerActor* figure = match_.stage.player(side);
+  switch (event.type) {
+    case explodeBall:
+      enableBomb();
+      bombOwner = side;
+      if (!context.has(RoomFeature::bombBall)) playNews(mine);
+      break;
+    case clone:
+      makeClone(side);
+      figure->body.cloneTime = duration();
+      break;
+    case invisibility:
+      goInvisible(side, duration());
+      break;
+    case plustime:
+      if (auto& bot = match_.computer.offlineAI) bot->secondsLeft += 30;
+      match_.stage.scoreBoard->plusTime(30);
+      break;
+    case freeze:
+      figure->body.input.resetMovement();
+      figure->freeze(event.naturalPower ? 10 : duration());
+      break;
+    case playerup:
+      figure->sizeUp(duration());
+      if (!figure->isInvisible()) playNews(mine);
+      break;
+    case goal:
+      changeGoal(side, event.scale);
+      break;
+    case movereverse:
+      figure->moveReverse(duration());
+      playNews(!mine);
+      break;
+    case powershot:
+      playNews(mine);
+      figure->body.fireShot = true;
+      break;
+    case ballfreeze:
+      freezeBall(duration() * .5f);
+      break;
+  }
+}
+
+float MatchPowers::duration() const { return match_.context.rules().powerSeconds; }
+
+void MatchPowers::playNews(bool goodForUser) const { sound(goodForUser ? "player/item-green.wav" : "player/item-red.wav"); }
+
+void MatchPowers::changeGoal(int side, float scale) {
+  match_.goals.sizeGoal(side, scale);
+  const float change = scale - match_.goals.baseGoalScale(side);
+  if (std::abs(change) > .01f) {
+    playNews((change < 0) == (side == match_.context.mySide));
+    goalScaleTime[side] = duration();
+  } else {
+    sound("player/item-normal.wav");
+  }
+  match_.ball.setLastServerTopPositions();
+}
+
+void MatchPowers::goInvisible(int side, float seconds) {
+  match_.stage.player(side)->goInvisible(side == match_.context.mySide, seconds);
+  match_.stage.shadows[side]->run(engine::fadeTo(0, .2f));
+}
+
+void MatchPowers::showSpecialEffect(Vec2 at) {
+  const auto& bursts = match_.stage.sizeUpParticles;
+  engine::Particles* burst = bursts[nextSizeUpParticle_++ % bursts.size()];
+  burst->pos(at);
+  burst->restart();
+}
+
+void MatchPowers::countDown(float dt) {
+  if (match_.ball.frozen && runsOut(ballFreezeTime_, dt)) unFreezeBall();
+  for (int side : {1, 2}) {
+    if (runsOut(goalScaleTime[side], dt)) changeGoal(side, match_.goals.baseGoalScale(side));
+    MatchBody& body = match_.stage.player(side)->body;
+    if (body.clone && runsOut(body.cloneTime, dt)) killClone(side);
+  }
+}
+
+// ---- The bomb
+
+void MatchPowers::enableBomb() {
+  const MatchStage& stage = match_.stage;
+  if (stage.ball->visible()) showSpecialEffect(stage.ball->pos());
+  stage.bombSprite->visible(true);
+  stage.bombSprite->pos(stage.ball->pos());
+  bombBlinkPhase_ = bombRespawnDelay = 0;
+  bombFuse = bombFuseStart = drawFuse();
+}
+
+float MatchPowers::drawFuse() const {
+  const MatchContext& context = match_.context;
+  if (!context.setup.localSimulation) return 0;
+  const match::Rules& rules = context.localRules;
+  if (context.customMatch()) return float(rules.bombMin + engine::roll(rules.bombMax - rules.bombMin + 1));
+  return float(delegate()->number("bombMinTime") + engine::roll(delegate()->number("bombMaxTime")));
+}
+
+void MatchPowers::burnFuse(float dt) {
+  if (match_.stage.bombSprite->visible()) {
+    bombFuse -= dt;
+    blinkBomb(dt * 60);
+    if (bombFuse < .001f) explodeBall();
+  }
+  if (runsOut(bombRespawnDelay, dt)) enableBomb();
+}
+
+// Ever faster as the fuse burns down.
+void MatchPowers::blinkBomb(float frames) {
+  Sprite* bomb = match_.stage.bombSprite;
+  if (!bomb->visible() || bombFuseStart <= 0) return;
+  bombBlinkPhase_ += (bombFuseStart - bombFuse) * 7.5f / bombFuseStart * frames;
+  const bool red = int(bombBlinkPhase_ / 20) % 2 == 1;
+  if (!red && bomb->tint().g == 0) sound("bombBlink.wav");
+  bomb->tint(red ? Color{255, 0, 0} : Color{});
+}
+
+void MatchPowers::touchBomb(int side) {
+  if (!match_.context.has(RoomFeature::bombBall) && bombOwner == otherSide(side)) explodeBall();
+}
+
+void MatchPowers::explodeBall() {
+  const MatchStage& stage = match_.stage;
+  if (!stage.bombSprite->visible()) return;
+  stage.bombSprite->visible(false);
+  unFreezeBall();
+  sound("explosion.wav");
+  stage.explosionSprite->picture(stage.explosionPictures.front());
+  stage.explosionSprite->pos(stage.bombSprite->pos());
+  stage.explosionSprite->turn(float(engine::roll(360)));
+  stage.explosionSprite->visible(true);
+  explosionFrames_ = 1;
+
+  if (!match_.context.setup.localSimulation) return;
+  if (match_.context.has(RoomFeature::bombBall)) bombRespawnDelay = float(3 + engine::roll(4));
+  for (PlayerActor* figure : {stage.player1, stage.player2}) {
+    if (distance({figure->body.x, figure->body.y}, {match_.ball.x, match_.ball.y}) >= 100) continue;
+    figure->unfreeze();
+    figure->comaIn();
+  }
+}
+
+void MatchPowers::animateExplosion(float frames) {
+  const MatchStage& stage = match_.stage;
+  if (!stage.explosionSprite->visible()) return;
+  const size_t picture = size_t((explosionFrames_ += frames) / 3);
+  if (picture < stage.explosionPictures.size())
+    stage.explosionSprite->picture(stage.explosionPictures[picture]);
+  else
+    stage.explosionSprite->visible(false);
+}
+
+// ---- The frozen ball
+
+void MatchPowers::freezeBall(float seconds) {
+  if (!match_.context.ballInPlay) return;
+  const MatchStage& stage = match_.stage;
+  match_.ball.frozen = true;
+  match_.ball.vx = match_.ball.vy = 0;
+  ballFreezeTime_ = seconds;
+  sound("player/freeze/freeze.wav");
+  stage.fireball->stop();
+  if (stage.ballFreezeSprite->visible()) return;
+  stage.ballFreezeSprite->pos(stage.ball->pos());
+  stage.ballFreezeSprite->turn(float(engine::roll(360)));
+  stage.ballFreezeSprite->visible(true);
+}
+
+void MatchPowers::unFreezeBall() {
+  if (!std::exchange(match_.ball.frozen, false)) return;
+  const MatchStage& stage = match_.stage;
+  sound("player/freeze/crack.wav");
+  stage.unfreezeParticles->pos(stage.ball->pos());
+  stage.unfreezeParticles->restart();
+  stage.ballFreezeSprite->visible(false);
+  match_.ball.setLastServerTopPositions();
+}
+
+// ---- The goalkeeper
+
+void MatchPowers::makeClone(int side) {
+  killClone(side);
+  sound("player/item-normal.wav");
+  PlayerActor* figure = match_.stage.player(side);
+  figure->unfreeze();
+  MatchBody& body = figure->body;
+  body.cloneSizedUp = figure->isSizeUp();
+  if (!match_.context.onlineRunning) {
+    body.cloneX = body.x;
+    body.cloneY = body.y;
+    body.cloneVy = 0;
+    match_.view.forgetLastStep();
+  }
+
+  PlayerActor* clone = figure->parent()->add<PlayerActor>()->init(side - 1, true);
+  clone->setStyle(figure->getStyle());
+  clone->setScale(figure->scale().y);
+  clone->setPosition(figure->getPosition());
+  clone->addShadow();
+  body.clone = clone;
+  showSpecialEffect(figure->pos());
+}
+
+void MatchPowers::killClone(int side) {
+  PlayerActor* clone = std::exchange(match_.stage.player(side)->body.clone, {}).get();
+  if (!clone) return;
+  sound("player/item-normal.wav");
+  showSpecialEffect(clone->pos());
+  clone->remove();
+}
+
+// ---- Powers by chance, and for diamonds
+
+void MatchPowers::useRandPower() {
+  const std::vector<std::string> pool = chancePowers([](const std::string& name) { return name != "ballfreeze"; });
+  const int count = int(pool.size());
+  if (count < 2) return;
+  lastRandomPower_ = (lastRandomPower_ + 1 + engine::roll(count - 1)) % count;  // any but the last one
+  for (int side : {1, 2}) offlineUseItemForPlayer(side, pool[size_t(lastRandomPower_)]);
+}
+
+void MatchPowers::refreshRandomPower() {
+  MatchContext& context = match_.context;
+  const MatchStage& stage = match_.stage;
+  const auto candidates =
+      chancePowers([&](const std::string& name) { return match::powerAllowed(context.rules(), match::itemFromName(name.c_str())); });
+  if (candidates.empty()) return;
+  if (auto& bot = match_.computer.offlineAI) bot->stock = context.selectedItems = {engine::pick(candidates, {})};
+  stage.scoreBoard->setP1Ticks(1);
+  stage.scoreBoard->setP2Ticks(1);
+  if (context.setup.spectating) return;
+  stage.useItemMenu->setSelected({engine::pick(candidates, {})});
+  stage.useItemMenu->reset();
+  stage.useItemMenu->visible(true);
+  stage.useItemMenu->open();
+}
+
+void MatchPowers::showDiamondSpecialItems(int secondsLeft, bool offer, int count) {
+  const MatchContext& context = match_.context;
+  const MatchSetup& setup = context.setup;
+  if (setup.cupMatch || setup.specialRoomMatch || setup.multiplayerMatch || setup.tutorialMatch) return;
+  if (secondsLeft < 11 || secondsLeft > 40) return;
+  MenuInGameUseItem* menu = match_.stage.useItemMenu;
+  const int own = context.score(context.mySide);
+  const int other = context.score(context.opponentSide());
+  if (!offer) return menu->displayDiamondItems(own > other, count);
+
+  const bool offeredBefore = menu->offerActive;
+  menu->showDiamondItems(secondsLeft, own, other);
+  if (menu->offerActive && !offeredBefore && !setup.localSimulation)
+    tellBytes(command::emote, {char(204 + menu->selected.size())}, {.via = delegate()->matchSocket});
+}

@@ -1,0 +1,89 @@
+#include "Referee.h"
+
+#include "Match.h"
+#include "core/AudioManager.h"
+#include "game/figure/PlayerActor.h"
+#include "rooms/Api.h"
+
+namespace {
+// Seconds in the area.
+constexpr float warnAfter = 6, forgiveBelow = 3, cardAfter = 4;
+}  // namespace
+
+bool Referee::isInPenaltyArea(int side) const {
+  auto advanced = [&](int who) { return forward(side) * match_.stage.player(who)->body.x; };
+  return advanced(side) < float(penaltyOffset - 150) && advanced(otherSide(side)) > -100;
+}
+
+void Referee::watch(int side, float dt) {
+  const MatchContext& context = match_.context;
+  PlayerActor* figure = match_.stage.player(side);
+  MatchBody& body = figure->body;
+  const bool warnedAtStepStart = body.warned;
+  if (figure->isFrozen() && body.warned) {
+    body.warned = false;
+    body.areaTime = 0;
+  }
+
+  const bool inArea = isInPenaltyArea(side);
+  const bool behind = context.score(side) < context.score(otherSide(side));  // then waiting gains nothing
+  if (!behind) {
+    body.areaTime = std::max(0.f, body.areaTime + (inArea && !body.warned ? dt : -dt));
+    if (body.areaTime > warnAfter) body.warned = true;
+    if (!inArea && body.areaTime < forgiveBelow) body.warned = false;
+  }
+  if (body.warned && inArea && (body.warnedTime += dt) > cardAfter) book(side);
+  if (body.warned != warnedAtStepStart) warningActionForPlayer(side, body.warned);
+}
+
+void Referee::book(int side) {
+  match_.stage.player(side)->resetWarnings();
+  cardActionForPlayer(side);
+  freezes_[side] = match_.after(1.5f, [this, side] {
+    if (match_.context.ballInPlay && !match_.context.matchOver)
+      match_.powers.onEventPlayerAction({.type = PowerEvent::Type::freeze, .player = side, .naturalPower = true});
+  });
+}
+
+void Referee::resetWarnings() {
+  for (int side : {1, 2}) {
+    freezes_[side].stop();
+    if (!match_.context.onlineRunning) match_.stage.player(side)->resetWarnings();
+  }
+}
+
+bool Referee::mayAct() const { return match_.context.ballInPlay && match_.context.resetFrames <= 0; }
+
+void Referee::warningActionForPlayer(int side, bool on) {
+  const auto& signs = match_.stage.warningSigns;
+  if (on && !mayAct()) return;
+  if (on && !signs[1]->visible() && !signs[2]->visible()) sound("player/warning.wav");
+  signs[side]->stopActions();
+  signs[side]->visible(on);
+  if (on) signs[side]->run(engine::forever(engine::sequence(engine::fadeTo(255, .2f), engine::fadeTo(100, .2f))));
+}
+
+void Referee::cardActionForPlayer(int side) {
+  using namespace engine;
+  const MatchContext& context = match_.context;
+  Node* referee = match_.stage.referees[side];
+  if (!mayAct() || referee->visible()) return;
+  const Vec2 edge{-forward(side) * .5_w, .075_h};
+  const Vec2 outside = edge - Vec2{forward(side) * referee->children().front()->box().w, 0};
+  referee->visible(true);
+  referee->pos(outside);
+  // A goal or a whistle on the way stops these actions.
+  referee->run(sequence(delay(.45f), moveTo(edge, .3f, ease::in(.75f)), call([this, side] { showCard(side); }), delay(.5f),
+                        moveTo(outside, .25f), call([referee] { referee->visible(false); })));
+  if (side == context.mySide && context.objective().getNoCardsFromRefree) match_.after(2, [this] { match_.computer.failObjective(); });
+}
+
+void Referee::showCard(int side) {
+  using namespace engine;
+  sound("player/refree-whistle.wav");
+  const Vec2 unit = Vec2{forward(side), 1} * 1_u * getSceneScale();
+  auto* card = match_.stage.referees[side]->add<Sprite>({.at = Vec2{27, 60} * unit, .height = 25 * unit.y}, "game/yellowCard.png");
+  card->flip(side == 2);
+  const Action flies = together(scaleBy(1.25f, .45f), moveBy(Vec2{70, -80} * unit, .45f), sequence(delay(.25f), fadeTo(0, .2f)));
+  card->run(sequence(flies, removeSelf()));
+}

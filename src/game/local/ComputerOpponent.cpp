@@ -37,7 +37,7 @@ void ComputerOpponent::initOfflineAI() {
   offlineAI = std::make_unique<OfflineAI>();
   offlineAI->stadiumExtra = context.stadiumExtraSize;
   offlineAI->humanSide = context.mySide;
-  offlineAI->onSmiley = [this](int emote, BotSmiley why) { match_.chat.offlineAISmiley(emote, int(why)); };
+  offlineAI->onSmiley = [this](int emote, BotSmiley why) { match_.chat.offlineAISmiley(emote, why != BotSmiley::spontaneous); };
   match_.ball.onBounce = [this](BallPhysics::Surface surface) {
     match_.moves.playBallSound(surface == BallPhysics::Surface::post ? "post" : "bounce");
   };

@@ -15,6 +15,7 @@
 #include "engine/Clock.h"
 #include "game/ending/MatchEnd.h"
 #include "game/ending/MatchExit.h"
+#include "game/ending/Rematch.h"
 #include "game/local/BallPhysics.h"
 #include "game/local/ComputerOpponent.h"
 #include "game/local/CupOpening.h"
@@ -61,5 +62,6 @@ struct Match {
   OnlineMatch online{*this};
   MatchChat chat{*this};
   MatchEnd end{*this};
+  Rematch rematch{*this};
   MatchExit exit{*this};
 };

@@ -32,10 +32,6 @@ struct MatchContext {
   // ---- The players
   int mySide = 0;  // 1 left, 2 right; 0 until it is known
   int opponentSide() const { return otherSide(mySide); }
-  std::string player1Id, player2Id;
-  std::string player1Data, player2Data;  // their profiles, as the server sent them
-  int player1Supporters = 0, player2Supporters = 0;
-  bool player1DataReady = false, player2DataReady = false;
 
   // ---- The rules
   Json gameSettings;
@@ -61,7 +57,6 @@ struct MatchContext {
   int score(int side) const { return side == 2 ? lastScore2 : lastScore1; }
   int lastGoalSide = 0;            // the goal that the ball went into
   bool menuPaused = false;         // by the menu, an alert or the end; only on the device
-  bool connectionProblem = false;  // our own line is bad
   bool connectionPause = false;    // play is held for somebody's line
   float frameFactor = 0;           // the time of this frame, in steps of 1/60 s
 };

@@ -1,0 +1,329 @@
+#include "MatchEnd.h"
+
+#include <algorithm>
+
+#include "MatchCredits.h"
+#include "core/AudioManager.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/UserSettings.h"
+#include "engine/Particles.h"
+#include "game/hud/MenuInGame.h"
+#include "game/hud/MenuInGameUseItem.h"
+#include "game/hud/ScoreBoard.h"
+#include "game/hud/SmileyNode.h"
+#include "game/items/PopupSelectItems.h"
+#include "game/online/Commands.h"
+#include "game/page/Match.h"
+#include "game/result/PopupGameEnd.h"
+#include "game/skills/Api.h"
+#include "game/stadium/Stadium.h"
+#include "net/SocketTCP.h"
+#include "progress/Api.h"
+#include "rooms/Api.h"
+#include "store/Api.h"
+#include "teams/Api.h"
+#include "ui/DialogSimpleAlert.h"
+
+using Reason = MatchResult::Reason;
+
+namespace {
+
+constexpr int mostRematches = 2;
+constexpr int pointsForWin = 3;
+
+int gainBetween(int64_t before, int64_t now) { return int(std::clamp<int64_t>(now - before, -1'000'000'000, 1'000'000'000)); }
+
+UserMatchResult forTeamWall(const SideResult& side) {
+  return {.userId = side.userId, .userName = side.username, .country = side.country, .score = side.goals, .fans = side.supporters, .style = side.style};
+}
+
+}  // namespace
+
+MatchEnd::MatchEnd(Match& match) : robotReport(match), match_(match), steps_(Alive::under(match.alive)) {}
+
+PopupGameEnd& MatchEnd::record() const { return *match_.stage.popupGameEnd.get(); }
+
+void MatchEnd::listen() {
+  onPush(match_.alive, command::matchResult, [this](const Reply& push) {
+    if (!robotReport.isAnswer()) endGameCall(push.whole);
+  });
+}
+
+void MatchEnd::matchBegins() {
+  const auto& products = *SpecialProductManager::getInstance();
+  EndRecord& fresh = record();
+  fresh = {.doubleGoldOn = products.getX2TimeLeft(Booster::doubleGold) > 0,
+           .doubleFansOn = products.getX2TimeLeft(Booster::doubleFans) > 0,
+           .doublePointsOn = products.getX2TimeLeft(Booster::doublePoints) > 0 && !match_.context.setup.teamLeagueMatch};
+  robotReport.matchBegins();
+}
+
+void MatchEnd::reset() {
+  MatchContext& context = match_.context;
+  steps_.renew();
+  if (std::exchange(context.endShown, false)) GameManager::getInstance()->hideLoading();
+  context.opponentGone = context.opponentConnectionLost = false;
+  match_.stage.menuInGame->visible(true);
+  robotReport.sendAgain();
+}
+
+// ---- The result
+
+void MatchEnd::reportRobotResult(int score1, int score2) {
+  const MatchResult::Pair score{score1, score2};
+  match_.exit.closeConfirm();
+  robotReport.timeUp(score, [this, score](const Reply& reply) {
+    if (reply.whole.has("type")) return endGameCall(reply.whole);
+    if (!match_.context.matchOver) endGame({.won = MatchResult::leader(score), .score = score});
+  });
+}
+
+void MatchEnd::endGameCall(const Json& message) {
+  MatchContext& context = match_.context;
+  if (context.matchOver || context.leaving) return;
+  const MatchResult result = MatchResult::from(message);
+  if (context.setup.spectating) return showSpectator(result);
+  if (!context.setup.multiplayerMatch && message.flag("badudpconn")) {
+    match_.online.stopOnline();
+    return match_.search.callOff(tr("Match is Canceled"), tr("Opponent failed connecting to the game."));
+  }
+
+  if (result.reason != Reason::timeUp) context.rematchCount = mostRematches;
+  context.opponentConnectionLost = result.reason == Reason::playerPacketLoss;
+  context.opponentGone = context.opponentConnectionLost || result.reason == Reason::playerDisconnected;
+  context.connectionPause |= context.opponentConnectionLost;
+  if (!context.allPlayersFetched) {
+    if (context.matchFound) match_.search.opponentDisconnectDuringSearch();
+    return;
+  }
+
+  SocketTCP& lobby = *delegate()->mainSocket;
+  if (match_.link.onLobbyLine() && context.setup.multiplayerMatch) {
+    match_.link.giveBackLobbyLine();
+    lobby.connectToLobby({});  // it is ahead of all that is asked next
+  } else if (match_.link.onLobbyLine()) {
+    lobby.leaveMatch();
+  }
+  endGame(result);
+}
+
+void MatchEnd::showSpectator(const MatchResult& result) {
+  match_.context.matchOver = true;
+  match_.start.stop();
+  match_.stage.pauseOverlay->visible(false);
+  if (match_.link.onLobbyLine()) {
+    match_.link.giveBackLobbyLine();
+    delegate()->mainSocket->connectToLobby({});
+  }
+  const ScoreBoard& board = *match_.stage.scoreBoard;
+  const std::string score = sformat("%s %i - %i %s", board.name1Label->text(), result.score[0], result.score[1], board.name2Label->text());
+  DialogSimpleAlert::show(tr("Match Over"), score, engine::guard(match_.alive, [this] { match_.exit.returnToPage(); }));
+}
+
+void MatchEnd::endGame(const MatchResult& result) {
+  MatchContext& context = match_.context;
+  const MatchSetup& setup = context.setup;
+  context.endShown = context.matchOver = true;
+  context.matchFound = context.matchStarted = false;
+  creditMissions(match_, result);
+  clearField();
+
+  fillRecord(result);
+  if (setup.multiplayerMatch) {
+    decideSeries(result);
+  } else {
+    record().outcome = result.won == 0 ? GameEndOutcome::Draw : result.won == context.mySide ? GameEndOutcome::Won : GameEndOutcome::Lost;
+    creditCounters(result, context.mySide, setup.robotMatch);
+  }
+  record().onReMatch([this] { match_.rematch.request(); });
+  record().onNextMatch([this] { match_.exit.onEventNextMatch(false); });
+
+  if (setup.playerRoomMatch) match_.after(6, PlayerRooms::returnToRoom);
+  if (!setup.teamLeagueMatch) fetchRanks();
+  if (!setup.robotMatch) sound("end.wav");
+  fetchGains(result);
+}
+
+void MatchEnd::clearField() {
+  MatchStage& stage = match_.stage;
+  match_.start.stop();
+  match_.start.hideMatchCounter();
+  match_.exit.closeConfirm();
+  match_.search.closeAlert();
+  match_.search.closeScreen();
+  if (stage.popupSelectItems) stage.popupSelectItems->close();
+  match_.hints.hideArrow();
+  match_.controls.fadeOut();
+  match_.referee.resetWarnings();
+  stage.smileyNode->closeSmileyPanel();
+  stage.pauseOverlay->visible(false);
+  stage.scoreBoard->hide();
+  if (stage.stadium->visible()) return;
+  // Over before it began: something has to stand behind the result.
+  stage.stadium->createStadium();
+  stage.stadium->visible(true);
+}
+
+// ---- What the popup shows
+
+SideResult MatchEnd::sideResult(int side, const MatchResult& result) const {
+  const auto& player = match_.start.players[side];
+  const Json& data = player.data;
+  SideResult shown{.style = GameManager::createStyleFromJSON(data.object("preferences")),
+                   .userId = data.text("user.id", player.id),
+                   .username = data.text("user.username"),
+                   .country = data.text("user.country"),
+                   .goals = result.of(result.score, side),
+                   .supporters = player.supporters()};
+  if (match_.context.setup.teamLeagueMatch) {
+    shown.teamName = data.text("clan.name");
+    shown.teamId = data.number("clan.clanid");
+    shown.teamLogo = data.number("clan.icon");
+  } else {
+    shown.rank = data.number("stats.rank");
+  }
+  return shown;
+}
+
+void MatchEnd::fillRecord(const MatchResult& result) {
+  const MatchContext& context = match_.context;
+  const MatchSetup& setup = context.setup;
+  const auto& user = *UserSettings::getInstance();
+  MatchPlayers& players = match_.start.players;
+  auto figureScale = [&](int side) {
+    return PlayerSkillManager::getScaleFactorForLevel(skillLevelsFrom(players[side].data.object("skill")).scale);
+  };
+  EndRecord& end = record();
+  end.ownResult = sideResult(context.mySide, result);
+  end.opponentResult = sideResult(context.opponentSide(), result);
+  end.ownFigureScale = figureScale(context.mySide);
+  end.opponentFigureScale = figureScale(context.opponentSide());
+  end.goldStat.base = setup.prizeInDiamonds ? user.getDiamond() : user.getGold();
+  end.fansStat.base = end.ownResult.supporters;
+  end.pointsStat.base = setup.teamLeagueMatch ? TeamManager::getInstance()->teamMatchPoints()
+                                              : players[context.mySide].data.number("stats.points");
+  end.withoutPoints = result.withoutPoint;
+  end.rematchVisible = context.rematchCount < mostRematches && !setup.multiplayerMatch && !setup.teamLeagueMatch;
+  end.nextMatchVisible = true;
+}
+
+void MatchEnd::decideSeries(const MatchResult& result) {
+  const MatchContext& context = match_.context;
+  EndRecord& end = record();
+  end.matchesToWin = context.gameSettings.number("matches");
+  const std::optional<int> winner = series_.add(result, end.matchesToWin);
+  const MatchResult::Pair wins = result.winsFromServer.value_or(series_.wins);
+  end.ownResult.seriesWins = result.of(wins, context.mySide);
+  end.opponentResult.seriesWins = result.of(wins, context.opponentSide());
+  if (result.won != 0) end.winnerSide = result.won == context.mySide ? 1 : 2;
+  end.nextMatchVisible = !winner;
+  if (!winner) return end.normal();
+  if (*winner == 0) return end.draw();
+  *winner == context.mySide ? end.won() : end.lost();
+}
+
+void MatchEnd::fetchRanks() {
+  for (SideResult* side : {&record().ownResult, &record().opponentResult})
+    ask(steps_, command::playerRank, {{"id", side->userId}}, [this, side](const Reply& reply) {
+          side->rank = reply.result.number("rank", side->rank);
+          record().updateRanks();
+        });
+}
+
+void MatchEnd::fetchGains(const MatchResult& result) {
+  ask(steps_, command::profile, {}, [this, result](const Reply& reply) {
+        takeGains(reply.ok ? reply.result : Json(), result);
+        if (match_.context.opponentGone)
+          tellOpponentLeft(result.withoutPoint);
+        else
+          endGameFinal();
+        if (const int fans = record().fansStat.delta; fans > 0) DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::GetFans, fans);
+      });
+}
+
+// What the profile does not tell stays as it was.
+void MatchEnd::takeGains(const Json& profile, const MatchResult& result) {
+  const MatchSetup& setup = match_.context.setup;
+  const bool won = result.won == match_.context.mySide;
+  auto& user = *UserSettings::getInstance();
+  EndRecord& end = record();
+  auto gain = [&](const StatRow& row, const char* path) { return gainBetween(row.base, profile.number(path, row.base)); };
+
+  if (profile.has("user.gold")) end.extraGold = result.of(result.extraGold, match_.context.mySide);
+  end.goldStat.delta = setup.prizeInDiamonds ? gain(end.goldStat, "user.diamond") : gainBetween(end.extraGold, gain(end.goldStat, "user.gold"));
+  end.fansStat.delta = gain(end.fansStat, "user.supporters");
+  if (setup.teamLeagueMatch) {
+    end.pointsStat.delta = won ? pointsForWin : 0;
+    TeamManager::getInstance()->lastTeamMatchWon = won;
+  } else {
+    end.pointsStat.delta = gain(end.pointsStat, "stats.points");
+  }
+
+  user.setDiamond(profile.number("user.diamond", user.getDiamond()));
+  user.setPoints(profile.number("stats.points", user.getPoints()));
+  takeBalances(profile);
+  GameManager::sendTags();
+}
+
+void MatchEnd::tellOpponentLeft(bool withoutPoint) {
+  const MatchContext& context = match_.context;
+  std::string message = tr("%s got scared of you and left the game!", record().opponentResult.username);
+  if (withoutPoint && !context.setup.multiplayerMatch)
+    message = tr("The match is canceled because the opponent was winning.");
+  else if (context.opponentConnectionLost)
+    message = tr("Opponent disconnected from the game or experiencing connection problems.");
+  match_.stage.smileyNode->hideButton();
+  DialogSimpleAlert::show(withoutPoint ? tr("Opponent Disconnected") : tr("Opponent Left The Game"), message,
+                          engine::guard(steps_, [this] { endGameFinal(); }));
+}
+
+// ---- The last steps
+
+void MatchEnd::endGameFinal() {
+  match_.context.endShown = true;
+  GameManager::getInstance()->showLoading();
+  endGameFinalStep0();
+}
+
+void MatchEnd::endGameFinalStep0() {
+  const MatchContext& context = match_.context;
+  if (!context.setup.multiplayerMatch || !context.setup.teamWallMatch) return endGameFinalStep1();
+  const SideResult &mine = record().ownResult, &other = record().opponentResult;
+  // Exactly one of the two tells the team.
+  if (mine.goals < other.goals || (mine.goals == other.goals && context.mySide != 1)) return endGameFinalStep1();
+  TeamManager::getInstance()->shareMatchResult(forTeamWall(mine), forTeamWall(other), true,
+                                               engine::guard(match_.alive, [this] { endGameFinalStep1(); }));
+}
+
+void MatchEnd::endGameFinalStep1() {
+  MatchStage& stage = match_.stage;
+  if (!AdManager::getInstance()->isPurchasedRemoveAds())
+    for (Node* menu : std::initializer_list<Node*>{stage.useItemMenu, stage.menuInGame, stage.smileyNode}) menu->visible(false);
+  auto afterwards = [this] { engine::after(steps_, .25f, [this] { endGameFinalStep2(); }); };
+  engine::after(steps_, 1, [this, afterwards] { adBreak(steps_, false, afterwards); });
+}
+
+void MatchEnd::endGameFinalStep2() {
+  MatchContext& context = match_.context;
+  MatchStage& stage = match_.stage;
+  GameManager::getInstance()->hideLoading();
+  context.endShown = false;
+  stage.smileyNode->buttonToRight();
+  for (Node* node : std::initializer_list<Node*>{stage.latencyLabel, stage.watchersNode, stage.useItemMenu, stage.ball}) node->visible(false);
+  stage.fireball->stop();
+  match_.view.clearTrail();
+  if (context.setup.cupMatch) {
+    context.matchOver = true;
+    return openCupGameEnd(context.mySide, GameManager::getEncryptedData("p1Score"), GameManager::getEncryptedData("p2Score"));
+  }
+
+  stage.menuInGame->visible(true);
+  stage.smileyNode->visible(true);
+  auto showResult = engine::guard(steps_, [this, &setup = context.setup] {
+    if (setup.multiplayerMatch && setup.teamWallMatch) return delegate()->page("Modes", {{"openTeam", "OK"}}, false);
+    record().open();
+  });
+  auto* events = EventManager::getInstance();
+  events->checkIfCompletedEvent(EventManager::PlayMatch, [events, showResult] { events->fetchEventDataForVarnholtIfRequired(showResult); });
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "MatchResult.h"
+#include "RobotReport.h"
+#include "engine/Life.h"
+
+class Json;
+class PopupGameEnd;
+struct Match;
+struct SideResult;
+
+// From the result to the popup that shows it.
+class MatchEnd {
+ public:
+  explicit MatchEnd(Match& match);
+
+  void listen();
+  void matchBegins();  // both players are known
+  void reset();        // for the next match on this page
+
+  void endGameCall(const Json& message);           // the server's word
+  void reportRobotResult(int score1, int score2);  // a robot match's time is up; its end follows by itself
+  void endGameFinal();                             // the last steps; all that a cup match needs
+
+  RobotReport robotReport;
+
+ private:
+  PopupGameEnd& record() const;
+  void showSpectator(const MatchResult& result);
+  void endGame(const MatchResult& result);
+  void clearField();
+  SideResult sideResult(int side, const MatchResult& result) const;
+  void fillRecord(const MatchResult& result);
+  void decideSeries(const MatchResult& result);
+  void fetchRanks();
+  void fetchGains(const MatchResult& result);
+  void takeGains(const Json& profile, const MatchResult& result);
+  void tellOpponentLeft(bool withoutPoint);
+  void endGameFinalStep0();  // the team's wall
+  void endGameFinalStep1();  // an advertisement
+  void endGameFinalStep2();  // the popup
+
+  Match& match_;
+  engine::Alive steps_;  // of the present match
+  Series series_;
+};

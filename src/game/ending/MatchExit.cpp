@@ -1,0 +1,127 @@
+#include "MatchExit.h"
+
+#include "core/AudioManager.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "game/hud/MenuInGame.h"
+#include "game/hud/MenuInGameUseItem.h"
+#include "game/hud/SmileyNode.h"
+#include "game/online/Commands.h"
+#include "game/page/Match.h"
+#include "net/SocketTCP.h"
+#include "rooms/Api.h"
+#include "store/Api.h"
+#include "ui/DialogSimpleAlert.h"
+#include "ui/Dialogs.h"
+#include "ui/PopupConfirm.h"
+
+MatchExit::MatchExit(Match& match) : match_(match) {}
+
+void MatchExit::returnToPage() { delegate()->page(match_.context.returnPage, match_.context.returnParams(), false); }
+
+void MatchExit::returnWithAlert(const std::string& title, const std::string& message) {
+  if (!Alive::Token(match_.alive)) return;
+  if (delegate()->pageSwitching) {  // to this very page
+    match_.after(0, [=, this] { returnWithAlert(title, message); });
+    return;
+  }
+  delegate()->page(match_.context.returnPage);
+  DialogSimpleAlert::show(title, message);
+}
+
+// ---- On
+
+bool MatchExit::entryCovered() const {
+  const MatchSetup& setup = match_.context.setup;
+  return !setup.stakeMatch || delegate()->entryBalance() >= setup.entryPrice ||
+         SpecialProductManager::getInstance()->getX2TimeLeft(Booster::combinedTicket) > 0;
+}
+
+bool MatchExit::checkEntry() {
+  if (entryCovered()) return true;
+  notEnoughGold();
+  return false;
+}
+
+void MatchExit::notEnoughGold() {
+  const MatchSetup& setup = match_.context.setup;
+  const std::string message =
+      setup.entryInDiamonds ? tr("You don't have enough diamond.") : tr("You don't have enough gold to play in this room.");
+  openNotEnoughCurrency({setup.entryPrice, setup.entryInDiamonds}, message, true);
+}
+
+void MatchExit::onEventNextMatch(bool entryChecked) {
+  const MatchSetup& setup = match_.context.setup;
+  if (setup.teamLeagueMatch) return returnToPage();
+  if (!setup.multiplayerMatch && !entryChecked && !checkEntry()) return;
+  match_.search.onEventStartWaiting();
+  if (setup.multiplayerMatch)
+    match_.link.connectToNamedServer();
+  else
+    match_.search.makeMatchmakingRequest();
+}
+
+// ---- Out
+
+void MatchExit::exitAction() {
+  const MatchContext& context = match_.context;
+  const MatchSetup& setup = context.setup;
+  if (exiting_ || exitConfirm) return;
+  if (setup.tutorialMatch) {
+    match_.after(.1f, [] { delegate()->page("Splash"); });
+    return;
+  }
+  if (setup.cupMatch) return leaveCup();
+  if (setup.multiplayerMatch) return exitAfterServerCall();
+
+  const bool decided = context.matchOver || (context.allPlayersFetched && match_.end.robotReport.sent());
+  const bool searching = context.buttonsHidden && !context.matchFound && !context.matchStarted;
+  if (decided || searching) return returnToPage();
+  const std::string message =
+      context.matchFound ? tr("If you exit the game you will lose points and fans.") : tr("Do you want to return to the menu?");
+  exitConfirm = confirm({.title = tr("Return To Menu"), .message = message}, engine::guard(match_.alive, [this] { exitAfterServerCall(); }));
+}
+
+void MatchExit::closeConfirm() {
+  if (exitConfirm) exitConfirm->close();
+}
+
+void MatchExit::leaveCup() {
+  exiting_ = true;
+  match_.menus.closePausePopup();
+  ZebCupManager::getInstance()->leftMatch();
+  GameManager::getInstance()->showLoading();
+  match_.start.stop();
+  AudioManager::getInstance()->stopBackgroundMusic();
+  match_.after(.1f, [] { delegate()->page("Modes", {{"openPlayCup", "OK"}}, false); });
+}
+
+void MatchExit::exitAfterServerCall() {
+  exiting_ = true;
+  match_.start.stop();
+  AudioManager::getInstance()->stopBackgroundMusic();
+  match_.after(.1f, [this] { leave(); });
+}
+
+void MatchExit::leave() {
+  constexpr float patience = 3;
+  MatchContext& context = match_.context;
+  const MatchSetup& setup = context.setup;
+  const MatchStage& stage = match_.stage;
+  context.pageParams = context.returnParams();
+  if (context.matchFound && !setup.multiplayerMatch) context.pageParams["openPenalty"] = "OK";
+  context.leaving = true;
+  for (Node* node : std::initializer_list<Node*>{stage.menuInGame, stage.useItemMenu, stage.pauseOverlay, stage.smileyNode})
+    node->visible(false);
+
+  auto goHome = [&context] { delegate()->page(context.returnPage, context.pageParams, false); };
+  auto answered = [goHome](const Reply&) { goHome(); };
+  if (!setup.localSimulation && delegate()->matchSocket->connected())
+    match_.link.ask(command::leaveMatch, {}, answered, {.raw = true});
+  else if (setup.robotMatch && context.allPlayersFetched && !context.matchOver && !match_.end.robotReport.sent())
+    match_.end.robotReport.leave(answered);
+  else
+    return goHome();
+  GameManager::getInstance()->showLoading();
+  match_.after(patience, goHome);
+}

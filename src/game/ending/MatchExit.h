@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Life.h"
+
+class PopupConfirm;
+struct Match;
+
+// The ways on and out: the next match, and leaving.
+class MatchExit {
+ public:
+  explicit MatchExit(Match& match);
+
+  void exitAction();    // the user wants to leave
+  void closeConfirm();  // "Return To Menu", if it is open
+  void returnToPage();  // at once, to where the match was started
+  void returnWithAlert(const std::string& title, const std::string& message);
+
+  void onEventNextMatch(bool entryChecked);
+  bool entryCovered() const;
+  bool checkEntry();  // the same, and says so if it isn't
+
+ private:
+  void leaveCup();
+  void exitAfterServerCall();
+  void leave();
+  void notEnoughGold();
+
+  Match& match_;
+  engine::Weak<PopupConfirm> exitConfirm;
+  bool exiting_ = false;
+};

@@ -1,0 +1,66 @@
+#include "Rematch.h"
+
+#include "game/online/Commands.h"
+#include "game/page/Match.h"
+#include "game/result/PopupGameEnd.h"
+#include "ui/DialogSimpleAlert.h"
+#include "ui/Dialogs.h"
+#include "ui/PopupConfirm.h"
+#include "ui/PopupWait.h"
+
+Rematch::Rematch(Match& match) : match_(match) {}
+
+void Rematch::request() {
+  auto& result = match_.stage.popupGameEnd;
+  result->rematchVisible = false;
+  result->updateButtons();
+  if (!match_.exit.checkEntry()) return;
+
+  rematchRequested = true;
+  auto* wait = (new PopupWait)->setUp();
+  wait->setTitle(tr("Request For Re-Match"));
+  wait->setMessage(tr("Waiting for opponent's respond to re-match request."));
+  wait->onClose(engine::guard(match_.alive, [this](PopupBase*) {
+    if (std::exchange(rematchRequested, false)) match_.link.tell(command::rematchWithdraw);
+  }));
+  wait->openAndForget();
+  rematchWaitPopup = wait;
+
+  if (match_.context.setup.robotMatch)
+    engine::after(wait->alive, 1, [this] { declined(); });
+  else if (match_.link.inMatch())
+    match_.link.tell(command::rematchAsk);
+}
+
+void Rematch::reset() {
+  rematchRequested = false;
+  if (rematchWaitPopup) rematchWaitPopup->close();
+  closeOffer();
+}
+
+bool Rematch::resultIsShown() const { return match_.stage.popupGameEnd && match_.stage.popupGameEnd->popup->isOpen(); }
+
+void Rematch::closeOffer() {
+  if (!rematchOfferConfirm) return;
+  rematchOfferConfirm->onNo({});
+  rematchOfferConfirm->close();
+}
+
+void Rematch::asked() {
+  if (!resultIsShown() || rematchOfferConfirm || !match_.exit.entryCovered()) return;
+  auto answer = [this](int command) { return engine::guard(match_.alive, [this, command] { match_.link.tell(command); }); };
+  rematchOfferConfirm = confirm({.title = tr("Re-Match Request"), .message = tr("Opponent wants to re-match. Do you want to re-match?")},
+                                answer(command::rematchAccept), answer(command::rematchDecline));
+}
+
+void Rematch::declined() {
+  if (!resultIsShown() || !rematchRequested) return;
+  reset();
+  DialogSimpleAlert::show(tr("Opponent Rejected"), tr("Opponent rejected your request for re-match."));
+}
+
+void Rematch::withdrawn() {
+  if (!resultIsShown()) return;
+  closeOffer();
+  DialogSimpleAlert::show(tr("Opponent Canceled"), tr("Opponent canceled the re-match request."));
+}

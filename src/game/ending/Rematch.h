@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/Life.h"
+
+class PopupConfirm;
+class PopupWait;
+struct Match;
+
+// Two players agree on another match: one asks and waits, the other says yes or no.
+class Rematch {
+ public:
+  explicit Rematch(Match& match);
+
+  void request();
+  void reset();  // closes what is open, without a word to the server
+
+  // What the opponent did.
+  void asked();
+  void declined();
+  void withdrawn();
+
+ private:
+  bool resultIsShown() const;
+  void closeOffer();
+
+  Match& match_;
+  engine::Weak<PopupWait> rematchWaitPopup;
+  engine::Weak<PopupConfirm> rematchOfferConfirm;
+  bool rematchRequested = false;
+};

@@ -1,0 +1,71 @@
+#include "RobotReport.h"
+
+#include "core/Commands.h"
+#include "core/GameManager.h"
+#include "core/Stored.h"
+#include "game/bot/OfflineAI.h"
+#include "game/page/Match.h"
+
+namespace {
+
+constexpr int forfeitGoals = 3;
+
+Stored<std::string> storedReport() { return Stored<std::string>("offlineAIKillJSON", "", Key::Scrambled); }
+
+}  // namespace
+
+void RobotReport::matchBegins() {
+  sent_ = unanswered_ = false;
+  if (match_.context.setup.robotMatch) storedReport() = body(forfeit(), false, 0).text();
+}
+
+void RobotReport::timeUp(std::array<int, 2> score, Done answered) { send(body(score, true, 0), std::move(answered)); }
+
+void RobotReport::leave(Done answered) {
+  const auto& computer = match_.computer.offlineAI;
+  const int mine = match_.context.mySide - 1;
+  std::array<int, 2> score{GameManager::getEncryptedData("p1Score"), GameManager::getEncryptedData("p2Score")};
+  if (!computer || score[!mine] - score[mine] < forfeitGoals) score = forfeit();
+  send(body(score, false, computer ? int(computer->secondsLeft) : 90), std::move(answered));
+}
+
+void RobotReport::sendAgain() {
+  if (unanswered_ && !storedReport().get().empty()) send(Body::literal(storedReport()), {});
+}
+
+bool RobotReport::isAnswer() {
+  if (!std::exchange(unanswered_, false)) return false;
+  storedReport() = "";
+  return true;
+}
+
+void RobotReport::send(const Body& report, Done answered) {
+  sent_ = unanswered_ = true;
+  storedReport() = report.text();
+  auto done = [text = report.text(), owner = Alive::Token(match_.alive), answered = std::move(answered)](const Reply& reply) {
+    if (!reply.silent && storedReport().get() == text) storedReport() = "";
+    if (owner) engine::fire(answered, reply);
+  };
+  ask(app, command::matchResult, report, done, {.secret = true, .anyStatus = true});
+}
+
+std::array<int, 2> RobotReport::forfeit() const {
+  return match_.context.mySide == 1 ? std::array{0, forfeitGoals} : std::array{forfeitGoals, 0};
+}
+
+Body RobotReport::body(std::array<int, 2> score, bool played, int timeLeft) const {
+  const MatchContext& context = match_.context;
+  Body report{{"type", played ? "TimeUp" : "PlayerDisconnect"},
+              {"robotSide", context.opponentSide()},
+              {"won", MatchResult::leader(score)},
+              {"score1", score[0]},
+              {"score2", score[1]},
+              {"userid1", match_.start.players[1].id},
+              {"userid2", match_.start.players[2].id},
+              {"leagueid", context.setup.roomType},
+              {"timeleft", timeLeft},
+              {"bonusmatchfactor", context.setup.bonusMatchFactor},
+              {"specialroom", context.setup.specialRoomMatch}};
+  if (played) report.add("gameLength", context.setup.matchTime);
+  return report.add("takefive", false).add(context.mySide == 1 ? "user1Version" : "user2Version", "32.13");
+}

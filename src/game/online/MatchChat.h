@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/Words.h"
+
+class Body;
+class Json;
+class MyTextField;
+class PlayerActor;
+struct Match;
+
+// Typed lines and emotes, sent and received, and the bubbles that show them. Sides are 1 and 2.
+class MatchChat {
+ public:
+  explicit MatchChat(Match& match) : match_(match) {}
+
+  void step(float dt);  // every frame, also after the result
+
+  void openChat();
+  void cancelChat();
+  void chatReceived(const Json& message);
+
+  void sendSmiley(int emote);  // the user has picked one
+  void showSmiley(int emote, bool mine);
+  void offlineAISmiley(int emote, bool hesitates);  // a person would need some seconds to answer
+
+  bool chatOpen = false;
+
+ private:
+  struct Speaker {
+    PlayerActor* figure;
+    bool bubbleOnLeft;
+  };
+  void buildLine();
+  void sendChat();
+  void closeChat();
+  void sendMatchChat(const Body& body);
+  std::vector<Speaker> chatActors(int side) const;
+  void showChat(int side, const std::string& text);
+  void showTyping(int side, bool typing);
+  void letRobotEmote(float dt);
+
+  Match& match_;
+  Node* chatPanel = nullptr;
+  MyTextField* chatField = nullptr;
+  float robotEmoteClock = 1, endSmileyTimer = 0;
+};

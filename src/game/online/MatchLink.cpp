@@ -1,0 +1,229 @@
+#include "MatchLink.h"
+
+#include <cmath>
+#include <cstdlib>
+
+#include "Commands.h"
+#include "core/Delegate.h"
+#include "core/UserSettings.h"
+#include "game/hud/MenuInGameUseItem.h"
+#include "game/page/Match.h"
+#include "net/SocketTCP.h"
+#include "ui/CurrencyBar.h"
+#include "ui/DialogSimpleAlert.h"
+
+namespace {
+constexpr int lastEmote = 9;
+constexpr int diamondNotice = 204;  // and the number of powers, 1 to 3
+}  // namespace
+
+MatchLink::MatchLink(Match& match) : match_(match), questions_(Alive::under(match.alive)) {}
+
+void MatchLink::open() {
+  Delegate& d = *delegate();
+  open_ = true;
+  d.retiredMatchSocket.reset();
+  d.ownMatchSocket = std::make_unique<SocketTCP>();
+  d.ownMatchSocket->init(false);
+  d.matchSocket = d.ownMatchSocket.get();
+  ConnectionHost::get().enterMatch(match_.online);
+  engine::every(match_.alive, .25f, [this] { match_.online.latencyCheck(); });
+}
+
+void MatchLink::close() {
+  if (!std::exchange(open_, false)) return;
+  Delegate& d = *delegate();
+  match_.search.withdraw();
+  match_.online.stopOnline();
+  ConnectionHost::get().leaveMatch(match_.online);
+  giveBackLobbyLine();
+  d.matchSocket = nullptr;
+  // Kept until the next match: this may run within one of its own calls.
+  d.ownMatchSocket->destroy();
+  d.retiredMatchSocket = std::move(d.ownMatchSocket);
+}
+
+void MatchLink::tell(int command, const Body& body) {
+  if (open_) ::tell(command, body, {.via = delegate()->matchSocket});
+}
+
+void MatchLink::ask(int command, const Body& body, Done done, AskRules rules) {
+  if (!open_) return;
+  if (!match_.context.setup.robotMatch) rules.via = delegate()->matchSocket;
+  ::ask(questions_, command, body, std::move(done), rules);
+}
+
+// ---- Which line
+
+bool MatchLink::onLobbyLine() const { return delegate()->matchSocket == delegate()->mainSocket.get(); }
+
+bool MatchLink::inMatch() const { return onLobbyLine() || (open_ && delegate()->matchSocket->lobbyKind() == Session::Match); }
+
+void MatchLink::giveBackLobbyLine() {
+  if (!onLobbyLine()) return;
+  delegate()->mainSocket->leaveMatch();
+  delegate()->matchSocket = delegate()->ownMatchSocket.get();
+}
+
+void MatchLink::hangUp() {
+  questions_.renew();
+  giveBackLobbyLine();
+  delegate()->ownMatchSocket->killSocket();
+}
+
+void MatchLink::connectToNamedServer() {
+  awaitHandshake();
+  connectMatchSocket(match_.context.param("serverip"), std::atoi(match_.context.param("serverport").c_str()));
+}
+
+void MatchLink::connectMatchSocket(const std::string& host, int port) {
+  Delegate& d = *delegate();
+  questions_.renew();
+  if (!host.empty() && host != d.mainSocket->host()) {
+    giveBackLobbyLine();
+    return d.matchSocket->connectSocket(host, port);
+  }
+  d.matchSocket = d.mainSocket.get();
+  d.matchSocket->clearSocketMessageCache();
+  if (!std::exchange(lobbyListenersAdded, true)) addListenersToSocket(*d.mainSocket);
+  appConnectToMatch();
+}
+
+// ---- Getting in
+
+void MatchLink::listen() {
+  SocketTCP& own = *delegate()->ownMatchSocket;
+  addListenersToSocket(own);
+  onPush(match_.alive, command::matchResult, [this](const Reply& push) { match_.end.endGameCall(push.whole); }, {.via = &own});
+  own.listenConnection(SocketTCP::Connected, engine::guard(match_.alive, [this] { logIn(); }));
+  own.listenConnection(SocketTCP::CouldNotConnect, engine::guard(match_.alive, [this] { connectionFailed(); }));
+  own.listenConnection(SocketTCP::Lost, engine::guard(match_.alive, [this] { connectionLost(); }));
+}
+
+void MatchLink::logIn() {
+  const auto& user = *UserSettings::getInstance();
+  auto answered = [this](const Reply& reply) { reply.ok ? appConnectToMatch() : match_.search.opponentDisconnectDuringSearch(); };
+  ask(command::login, {{"username", user.username}, {"password", user.password}, {"game", "app"}}, answered, {.secret = true});
+}
+
+void MatchLink::appConnectToMatch() {
+  const Body join{{"id", delegate()->matchInstanceId},
+                  {"iid", matchInstanceId},
+                  {"ranked", match_.context.param("ranked") == "true"},
+                  {"params", joinParams()}};
+  ask(Session::JoinMatch, join, [this](const Reply& reply) {
+    if (!reply.ok) return match_.search.opponentDisconnectDuringSearch();
+    // A friend may take his time; a stranger's server has gone silent.
+    if (awaitAllConnected && !match_.context.setup.multiplayerMatch) match_.start.awaitServer();
+  });
+}
+
+Body MatchLink::joinParams() const {
+  const MatchContext& context = match_.context;
+  const MatchSetup& setup = context.setup;
+  if (!setup.multiplayerMatch)
+    return setup.stakeMatch || setup.teamLeagueMatch ? Body{{"leagueID", setup.roomType}, {"time", setup.matchTime}} : Body{};
+
+  auto number = [&](const char* name) { return std::atoi(context.param(name).c_str()); };
+  Body params{{"ball", number("params_ball")},       {"goalarea", std::atof(context.param("params_goalarea").c_str())},
+              {"matches", number("params_matches")}, {"stadium", number("params_stadium")},
+              {"time", number("params_time")},       {"leagueID", number("params_leagueID")}};
+  if (context.pageParams.contains("params_goldValue")) params.add("goldValue", number("params_goldValue"));
+  return params;
+}
+
+// ---- Falling out
+
+void MatchLink::connectionFailed() {
+  const MatchContext& context = match_.context;
+  if (context.matchOver || context.leaving || onLobbyLine()) return;
+  if (context.setup.multiplayerMatch || context.rematchCount > 0) return connectionFailedExit();
+  match_.search.searchAgainWithRobot();
+}
+
+void MatchLink::connectionLost() {
+  if (match_.context.leaving) return;
+  if (!match_.context.matchOver) return connectionProblemCausedExit();
+  delegate()->mainSocket->connectToLobby({});
+}
+
+void MatchLink::connectionFailedExit() {
+  match_.exit.returnWithAlert(tr("Connection Failed"), tr("Connection attempt to Match Server was failed."));
+}
+
+void MatchLink::connectionProblemCausedExit() {
+  delegate()->forceFakePlayer = true;
+  match_.exit.returnWithAlert(tr("Connection Lost"), tr("Connection to Match Server was lost due to your connection problem."));
+}
+
+// ---- What the server says
+
+void MatchLink::awaitHandshake() { awaitAllConnected = awaitEveryoneReady = awaitSettings = awaitOpponentLeft = true; }
+
+void MatchLink::addListenersToSocket(SocketTCP& socket) {
+  auto hear = [&](int command, bool raw, Done handle) {
+    auto heard = [this, &socket, handle](const Reply& push) {
+      if (&socket == delegate()->matchSocket && !match_.context.leaving) handle(push);
+    };
+    onPush(match_.alive, command, heard, {.raw = raw, .via = &socket});
+  };
+  auto signal = [&](int command, Fn handle) { hear(command, true, [handle](const Reply&) { handle(); }); };
+  auto once = [&](int command, bool& awaited, Fn handle) {
+    signal(command, [&awaited, handle] {
+      if (std::exchange(awaited, false)) handle();
+    });
+  };
+  auto message = [&](int command, std::function<void(const Json&)> handle) {
+    hear(command, false, [handle](const Reply& push) { handle(push.whole); });
+  };
+
+  once(command::allConnected, awaitAllConnected, [this] { match_.start.onAllPlayersConnected(); });
+  once(command::everyoneReady, awaitEveryoneReady, [this] { match_.start.onEveryoneReady(); });
+  once(command::opponentLeft, awaitOpponentLeft, [this] { opponentLeft(); });
+  message(command::matchSettings, [this](const Json& settings) {
+    if (awaitSettings) awaitSettings = !match_.start.onGameSettings(settings);
+  });
+
+  hear(command::emote, true, [this](const Reply& push) { emoteCame(push.bytes); });
+  message(command::matchChat, [this](const Json& line) { match_.chat.chatReceived(line); });
+  message(command::powerReturned, [this](const Json& push) { powerReturned(push); });
+  message(command::watchers, [this](const Json& push) {
+    if (push.isInteger("watching")) match_.online.showWatchers(push.number("watching"));
+  });
+
+  signal(command::rematchAsked, [this] { match_.rematch.asked(); });
+  signal(command::rematchDeclined, [this] { match_.rematch.declined(); });
+  signal(command::rematchWithdraw, [this] { match_.rematch.withdrawn(); });
+  message(command::rematchAgreed, [this](const Json& push) { nextMatchAgreed(push); });
+}
+
+void MatchLink::opponentLeft() {
+  if (!match_.context.everyoneReady) match_.search.opponentDisconnectDuringSearch();
+}
+
+void MatchLink::emoteCame(const std::string& bytes) {
+  if (bytes.empty()) return;
+  const int value = uint8_t(bytes[0]);
+  if (value <= lastEmote) match_.chat.showSmiley(value, false);
+  if (value > diamondNotice && value <= diamondNotice + 3) match_.powers.showDiamondSpecialItems(0, false, value - diamondNotice);
+}
+
+void MatchLink::powerReturned(const Json& push) {
+  if (push.text("item").empty() || match_.context.matchOver) return;
+  match_.stage.useItemMenu->restoreItem(push.text("item"));
+  const int price = push.number("price");
+  if (price <= 0) return;
+  auto& user = *UserSettings::getInstance();
+  user.setDiamond(int(std::min<int64_t>(int64_t(user.getDiamond()) + price, INT32_MAX)));
+  CurrencyBar::updateAll();
+}
+
+void MatchLink::nextMatchAgreed(const Json& push) {
+  if (push.text("iid").empty() || push.text("iid") == matchInstanceId) return;
+  ++match_.context.rematchCount;
+  matchInstanceId = push.text("iid");
+  awaitHandshake();
+  match_.search.onEventStartWaiting();
+  const SocketTCP& line = *delegate()->matchSocket;
+  connectMatchSocket(std::string(line.host()), line.port());
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+
+#include "core/Ask.h"
+
+class SocketTCP;
+struct Match;
+
+// The line to the match server: reaching it, joining the match, and what it says.
+class MatchLink {
+ public:
+  explicit MatchLink(Match& match);
+
+  void open();   // when the page is built: a fresh connection, not yet connected
+  void close();  // when it is left
+  void listen();
+
+  void connectMatchSocket(const std::string& host, int port);
+  void connectToNamedServer();  // the one in the page parameters of a private match
+  void awaitHandshake();  // each of its pushes is taken once more
+  void hangUp();          // the own connection, never the lobby's
+  bool onLobbyLine() const;
+  bool inMatch() const;  // as far as the server knows
+  void giveBackLobbyLine();
+  void connectionProblemCausedExit();
+  void connectionFailedExit();
+
+  // To the match server, on whichever line it is; for a robot the lobby answers.
+  void tell(int command, const Body& body = {});
+  void ask(int command, const Body& body, Done done, AskRules rules = {});
+
+  std::string matchInstanceId;
+
+ private:
+  void addListenersToSocket(SocketTCP& socket);
+  void logIn();
+  void appConnectToMatch();
+  Body joinParams() const;
+  void connectionFailed();
+  void connectionLost();
+  void nextMatchAgreed(const Json& push);
+  void emoteCame(const std::string& bytes);
+  void opponentLeft();
+  void powerReturned(const Json& push);
+
+  Match& match_;
+  engine::Alive questions_;  // of the present match
+  bool open_ = false;
+  bool lobbyListenersAdded = false;
+  bool awaitAllConnected = false, awaitEveryoneReady = false, awaitSettings = false, awaitOpponentLeft = false;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "core/Json.h"
+
+struct Match;
+
+// Who plays: both profiles are fetched, and figures, score board and search screen dressed from them.
+class MatchPlayers {
+ public:
+  struct Player {
+    std::string id{};
+    Json data{};  // the profile, as the server told it
+    bool dataReady = false;
+    int supporters() const { return data.number("user.supporters"); }
+  };
+
+  explicit MatchPlayers(Match& match) : match_(match) {}
+  void matchDataCall(const Json& list);
+  void reset() { players_ = {}; }
+  bool known() const { return players_[0].dataReady && players_[1].dataReady; }
+  Player& operator[](int side) { return players_[side == 2]; }
+
+ private:
+  bool takeSides(const Json& list);
+  void dataCame(int side, const Json& data);
+  void dress(int side, const Json& data);
+  void showOnSearchScreen(int side, const Json& data);
+
+  Match& match_;
+  std::array<Player, 2> players_{};
+};
+
+void takeBalances(const Json& profile);  // the user's gold and fans, as far as it tells them

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Clock.h"
+#include "engine/Life.h"
+
+class DialogSimpleAlert;
+class Json;
+class PopupSearchMatch;
+struct Match;
+
+// The waiting for an opponent: the search screen, the choice between a person and a robot, and the lobby's answers.
+class MatchSearch {
+ public:
+  explicit MatchSearch(Match& match);
+
+  void begin();    // prepares every match that is neither cup nor training
+  void entered();  // the page stands: the first screen may move
+  void withdraw();  // the page is being left
+
+  void onEventStartWaiting();
+  void makeMatchmakingRequest();
+  void searchAgainWithRobot();  // the match server could not be reached
+  void opponentDisconnectDuringSearch();
+  void callOff(std::string title, std::string message);  // says why there is no match after all, then goes on
+  bool calledOff() const;
+  void closeScreen();
+  void closeAlert();
+
+  engine::Weak<PopupSearchMatch> popupSearchMatch;  // open while it exists
+
+ private:
+  void openScreen();
+  void latencyCheckFake();  // person or robot?
+  void warnOfSlowLine();
+  void makeMatchmakingRequestAfterTest();
+  void stopTimers();
+  void found();
+  void matchServerAssigned(const Json& push);
+  void opponentToSimulate(const Json& push);
+
+  Match& match_;
+  engine::Weak<DialogSimpleAlert> searchAlert;
+  engine::Timer nextStep_, retry_, expandOffer_;
+  int searchRetries = 0;
+  bool awaitMatchServer = false, awaitSimulatedOpponent = false;
+  bool holdSearchActivation = true;
+};

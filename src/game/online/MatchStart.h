@@ -1,0 +1,53 @@
+#pragma once
+
+#include "MatchPlayers.h"
+#include "engine/Clock.h"
+#include "engine/Life.h"
+
+namespace engine {
+class Node;
+}
+struct Match;
+
+// From two known players to the kick-off: the pick of powers, the settings and the countdown.
+class MatchStart {
+ public:
+  explicit MatchStart(Match& match);
+
+  // In their order. A match on the device takes the same steps, without a server.
+  void onAllPlayersConnected();
+  void onAllPlayersFetched();
+  void onPopupSelectItemsClosed();
+  void onEveryoneReady();
+  bool onGameSettings(const Json& settings);  // false: they are of no use
+  void onEveryoneReadyStep2();
+  void firstSnapshotCame();
+  void startMatchCounter();
+  void showCounterDigit(int value);  // online, as the host counts: 2, 1, 0
+  void hideMatchCounter();
+  void startMatch();
+
+  void awaitServer(float seconds = 30);  // unless its next word comes by then, the match is off
+  void stop();                           // whatever is still to come
+  void reset();                          // for the next match on this page
+
+  MatchPlayers players;
+
+ private:
+  engine::Timer later(float seconds, void (MatchStart::*step)());
+  void openPick();
+  void meetComputer();
+  void placeSmileyButton();
+  void pointAtOwnFigure();
+  void startTimedOut();
+  void refreshProfile();
+  void endCountdown();
+  void applyKickOffFeatures();
+  void reportStart() const;
+
+  Match& match_;
+  engine::Alive steps_;  // of the present match
+  engine::Timer step2_, waitingOverlay_, serverLimit_;
+  engine::Weak<engine::Node> digit_;
+  bool picking_ = false;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/ButtonImage.h"
+
+class PopupConfirm;
+
+// The tick box "Expand Search": opponents of any fan count, from the next request on.
+class ExpandSearch : public ButtonImage {
+ public:
+  explicit ExpandSearch(engine::Weak<PopupConfirm>& question);  // the screen closes it when it has had its time
+  void slideIn();
+  void slideOut();
+  void showSecondsLeft(int seconds);  // until the choice takes effect, once it is made
+
+ private:
+  void tapped();
+  void toggle();
+
+  Sprite* tick_ = nullptr;
+  Label* caption_ = nullptr;
+  engine::Weak<PopupConfirm>& question_;
+  bool toggled_ = false;
+};

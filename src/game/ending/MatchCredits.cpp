@@ -78,7 +78,8 @@ void creditFriendlyMatch(Match& match) {
   const bool teammates = mine.flag("clan.hasclan") && mine.id("clan.clanid") == other.id("clan.clanid");
   if (context.setup.teamWallMatch || teammates) credit(Mission::PlayTeammateMatches);
   credit(Mission::PlayFriendlyMatches);
-  credit(Mission::PlayTimedFriendlyMatch, context.gameSettings.number("time"), sformat("%d", std::lround(goalAreaOf(context.gameSettings) * 100)));
+  credit(Mission::PlayTimedFriendlyMatch, context.gameSettings.number("time"),
+         sformat("%d", std::lround(goalAreaOf(context.gameSettings) * 100)));
   credit(Mission::PlayFriendlyMatchesInMode, 1, friendlyModeName(std::atoi(context.param("params_leagueID").c_str())));
 }
 

@@ -35,7 +35,12 @@ constexpr int pointsForWin = 3;
 int gainBetween(int64_t before, int64_t now) { return int(std::clamp<int64_t>(now - before, -1'000'000'000, 1'000'000'000)); }
 
 UserMatchResult forTeamWall(const SideResult& side) {
-  return {.userId = side.userId, .userName = side.username, .country = side.country, .score = side.goals, .fans = side.supporters, .style = side.style};
+  return {.userId = side.userId,
+          .userName = side.username,
+          .country = side.country,
+          .score = side.goals,
+          .fans = side.supporters,
+          .style = side.style};
 }
 
 }  // namespace
@@ -201,8 +206,8 @@ void MatchEnd::fillRecord(const MatchResult& result) {
   end.opponentFigureScale = figureScale(context.opponentSide());
   end.goldStat.base = setup.prizeInDiamonds ? user.getDiamond() : user.getGold();
   end.fansStat.base = end.ownResult.supporters;
-  end.pointsStat.base = setup.teamLeagueMatch ? TeamManager::getInstance()->teamMatchPoints()
-                                              : players[context.mySide].data.number("stats.points");
+  end.pointsStat.base =
+      setup.teamLeagueMatch ? TeamManager::getInstance()->teamMatchPoints() : players[context.mySide].data.number("stats.points");
   end.withoutPoints = result.withoutPoint;
   end.rematchVisible = context.rematchCount < mostRematches && !setup.multiplayerMatch && !setup.teamLeagueMatch;
   end.nextMatchVisible = true;
@@ -226,20 +231,21 @@ void MatchEnd::decideSeries(const MatchResult& result) {
 void MatchEnd::fetchRanks() {
   for (SideResult* side : {&record().ownResult, &record().opponentResult})
     ask(steps_, command::playerRank, {{"id", side->userId}}, [this, side](const Reply& reply) {
-          side->rank = reply.result.number("rank", side->rank);
-          record().updateRanks();
-        });
+      side->rank = reply.result.number("rank", side->rank);
+      record().updateRanks();
+    });
 }
 
 void MatchEnd::fetchGains(const MatchResult& result) {
   ask(steps_, command::profile, {}, [this, result](const Reply& reply) {
-        takeGains(reply.ok ? reply.result : Json(), result);
-        if (match_.context.opponentGone)
-          tellOpponentLeft(result.withoutPoint);
-        else
-          endGameFinal();
-        if (const int fans = record().fansStat.delta; fans > 0) DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::GetFans, fans);
-      });
+    takeGains(reply.ok ? reply.result : Json(), result);
+    if (match_.context.opponentGone)
+      tellOpponentLeft(result.withoutPoint);
+    else
+      endGameFinal();
+    if (const int fans = record().fansStat.delta; fans > 0)
+      DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::GetFans, fans);
+  });
 }
 
 // What the profile does not tell stays as it was.
@@ -251,7 +257,8 @@ void MatchEnd::takeGains(const Json& profile, const MatchResult& result) {
   auto gain = [&](const StatRow& row, const char* path) { return gainBetween(row.base, profile.number(path, row.base)); };
 
   if (profile.has("user.gold")) end.extraGold = result.of(result.extraGold, match_.context.mySide);
-  end.goldStat.delta = setup.prizeInDiamonds ? gain(end.goldStat, "user.diamond") : gainBetween(end.extraGold, gain(end.goldStat, "user.gold"));
+  end.goldStat.delta =
+      setup.prizeInDiamonds ? gain(end.goldStat, "user.diamond") : gainBetween(end.extraGold, gain(end.goldStat, "user.gold"));
   end.fansStat.delta = gain(end.fansStat, "user.supporters");
   if (setup.teamLeagueMatch) {
     end.pointsStat.delta = won ? pointsForWin : 0;
@@ -310,7 +317,8 @@ void MatchEnd::endGameFinalStep2() {
   GameManager::getInstance()->hideLoading();
   context.endShown = false;
   stage.smileyNode->buttonToRight();
-  for (Node* node : std::initializer_list<Node*>{stage.latencyLabel, stage.watchersNode, stage.useItemMenu, stage.ball}) node->visible(false);
+  for (Node* node : std::initializer_list<Node*>{stage.latencyLabel, stage.watchersNode, stage.useItemMenu, stage.ball})
+    node->visible(false);
   stage.fireball->stop();
   match_.view.clearTrail();
   if (context.setup.cupMatch) {

@@ -79,7 +79,8 @@ void MatchExit::exitAction() {
   if (decided || searching) return returnToPage();
   const std::string message =
       context.matchFound ? tr("If you exit the game you will lose points and fans.") : tr("Do you want to return to the menu?");
-  exitConfirm = confirm({.title = tr("Return To Menu"), .message = message}, engine::guard(match_.alive, [this] { exitAfterServerCall(); }));
+  exitConfirm =
+      confirm({.title = tr("Return To Menu"), .message = message}, engine::guard(match_.alive, [this] { exitAfterServerCall(); }));
 }
 
 void MatchExit::closeConfirm() {

@@ -10,7 +10,7 @@ inline constexpr int searchRange = 301, matchServerAssigned = 305, opponentToSim
 inline constexpr int allConnected = 5515, matchPlayers = 5505, playerData = 5603, ready = 5503, everyoneReady = 5504;
 inline constexpr int matchSettings = 5508, opponentLeft = 5502;
 
-inline constexpr int emote = 5004, matchChat = 5005, watchers = 5516, powerReturned = 5002;
+inline constexpr int emote = 5004, matchChat = 5005, watchers = 5516;
 
 inline constexpr int playerRank = 5612, leaveMatch = 5622;
 inline constexpr int rematchAsk = 5614, rematchAsked = 5615, rematchDecline = 5616, rematchDeclined = 5617;

@@ -7,6 +7,7 @@
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
 #include "game/hud/MenuInGameUseItem.h"
+#include "game/page/Commands.h"
 #include "game/page/Match.h"
 #include "net/SocketTCP.h"
 #include "ui/CurrencyBar.h"
@@ -186,7 +187,7 @@ void MatchLink::addListenersToSocket(SocketTCP& socket) {
 
   hear(command::emote, true, [this](const Reply& push) { emoteCame(push.bytes); });
   message(command::matchChat, [this](const Json& line) { match_.chat.chatReceived(line); });
-  message(command::powerReturned, [this](const Json& push) { powerReturned(push); });
+  message(command::usePower, [this](const Json& push) { powerReturned(push); });
   message(command::watchers, [this](const Json& push) {
     if (push.isInteger("watching")) match_.online.showWatchers(push.number("watching"));
   });

@@ -18,8 +18,8 @@ class MatchLink {
 
   void connectMatchSocket(const std::string& host, int port);
   void connectToNamedServer();  // the one in the page parameters of a private match
-  void awaitHandshake();  // each of its pushes is taken once more
-  void hangUp();          // the own connection, never the lobby's
+  void awaitHandshake();        // each of its pushes is taken once more
+  void hangUp();                // the own connection, never the lobby's
   bool onLobbyLine() const;
   bool inMatch() const;  // as far as the server knows
   void giveBackLobbyLine();

@@ -29,8 +29,7 @@ void MatchPlayers::matchDataCall(const Json& list) {
   if (auto& screen = match_.search.popupSearchMatch; screen && setup.bonusMatchFactor != 1 && setup.stakeMatch) screen->foundBonusMatch();
 
   for (int side : {1, 2})
-    match_.link.ask(
-        command::playerData, {{"id", (*this)[side].id}}, [this, side](const Reply& reply) { dataCame(side, reply.result); });
+    match_.link.ask(command::playerData, {{"id", (*this)[side].id}}, [this, side](const Reply& reply) { dataCame(side, reply.result); });
 }
 
 // False unless the list names a player for each side, and the user is one of them or watches.

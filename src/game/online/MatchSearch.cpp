@@ -199,17 +199,20 @@ void MatchSearch::latencyCheckFake() {
 }
 
 void MatchSearch::warnOfSlowLine() {
-  confirm({.title = tr("Warning"), .message = tr("Your connection quality is not enough to play in this room. Do you want to play anyway?")},
-          engine::guard(match_.alive, [this] { makeMatchmakingRequestAfterTest(); }),
-          engine::guard(match_.alive, [this] { match_.after(.1f, [this] { match_.exit.returnToPage(); }); }));
+  confirm(
+      {.title = tr("Warning"), .message = tr("Your connection quality is not enough to play in this room. Do you want to play anyway?")},
+      engine::guard(match_.alive, [this] { makeMatchmakingRequestAfterTest(); }),
+      engine::guard(match_.alive, [this] { match_.after(.1f, [this] { match_.exit.returnToPage(); }); }));
 }
 
 void MatchSearch::makeMatchmakingRequestAfterTest() {
   const MatchContext& context = match_.context;
   if (context.matchStarted || context.matchFound) return;
   UserSettings& user = *UserSettings::getInstance();
-  Body request{
-      {"id", delegate()->matchInstanceId}, {"active", true}, {"offlineMode", context.setup.robotMatch}, {"leagueID", context.setup.roomType}};
+  Body request{{"id", delegate()->matchInstanceId},
+               {"active", true},
+               {"offlineMode", context.setup.robotMatch},
+               {"leagueID", context.setup.roomType}};
   if (user.isFullSearch()) request.add("fullSearch", true);
   tell(command::search, request.add("useNewRanges", true));
 

@@ -15,8 +15,8 @@ class MatchSearch {
  public:
   explicit MatchSearch(Match& match);
 
-  void begin();    // prepares every match that is neither cup nor training
-  void entered();  // the page stands: the first screen may move
+  void begin();     // prepares every match that is neither cup nor training
+  void entered();   // the page stands: the first screen may move
   void withdraw();  // the page is being left
 
   void onEventStartWaiting();

@@ -121,7 +121,7 @@ Json localSettings(Match& match) {
   const int mine = context.mySide, other = context.opponentSide();
   const auto& cups = *ZebCupManager::getInstance();
   OfflineAI& computer = *match.computer.offlineAI;
-  computer.items = match.computer.selectItemsForAI();
+  computer.stock = match.computer.selectItemsForAI();
 
   Body settings{{"time", to_string(int(computer.secondsLeft))},
                 {"ball", to_string(context.setup.cupMatch && cups.customMatch ? cups.ball : engine::roll(ballKinds) + 1)},
@@ -131,7 +131,7 @@ Json localSettings(Match& match) {
   addDecoration(settings, other, drawnDecoration(nameOnBoard(match, other), supportersOf(match, other)));
   settings.add("goalarea", sformat("%g", context.has(RoomFeature::smallGoals) ? .5f : context.localRules.goalArea))
       .add(sformat("p%ditems", mine), context.selectedItems)
-      .add(sformat("p%ditems", other), computer.items);
+      .add(sformat("p%ditems", other), computer.stock);
   return Json::parse(settings.text());
 }
 

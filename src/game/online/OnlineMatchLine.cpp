@@ -17,9 +17,7 @@ void OnlineMatch::watchLine(float dt) {
 
 bool OnlineMatch::hostPaused() const { return matchClient.lastHeader.hostFlags & match::SnapshotHeader::paused; }
 
-bool OnlineMatch::holdsPlay() const {
-  return watch_.connectionProblem || (matchClient.synced && (hostPaused() || matchClient.stalled));
-}
+bool OnlineMatch::holdsPlay() const { return watch_.connectionProblem || (matchClient.synced && (hostPaused() || matchClient.stalled)); }
 
 int OnlineMatch::problemSide() const {
   const int mine = match_.context.mySide;

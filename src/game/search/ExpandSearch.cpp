@@ -5,7 +5,8 @@
 #include "ui/Dialogs.h"
 #include "ui/Make.h"
 
-ExpandSearch::ExpandSearch(engine::Weak<PopupConfirm>& question) : ButtonImage("popup/searchmatch/fullSearchTickBg.png"), question_(question) {
+ExpandSearch::ExpandSearch(engine::Weak<PopupConfirm>& question)
+    : ButtonImage("popup/searchmatch/fullSearchTickBg.png"), question_(question) {
   fitH(35_u);
   image->pos({5_u, 0});
   const bool on = UserSettings::getInstance()->isFullSearch();

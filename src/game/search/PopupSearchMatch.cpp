@@ -34,6 +34,8 @@ int roundedRange(int fans) { return fans % 10 == 1 ? fans - 1 : fans; }
 
 }  // namespace
 
+PopupSearchMatch::PopupSearchMatch() = default;
+
 PopupSearchMatch* PopupSearchMatch::setUp() {
   popup->animated = popup->hasOverlay = popup->closableByBackKey = false;
   popup->onDestroy([this](Popup*) {

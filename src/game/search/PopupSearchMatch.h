@@ -15,6 +15,7 @@ class Vault;
 // The user stands on the left, whichever side they will play on.
 class PopupSearchMatch : public PopupBase {
  public:
+  PopupSearchMatch();
   PopupSearchMatch* setUp();
 
   // Shown at the next `onChanged`.

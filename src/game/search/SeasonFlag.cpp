@@ -32,8 +32,8 @@ void SeasonFlag::createSeasonFlag(bool sponsored) {
   parts->pos({0, .05f * size.y});
 
   const float height = Bridge::getInstance()->isIPhoneX() ? 1.35_h : 1.15_h;
-  auto* canvas = add<engine::Canvas>({.anchor = engine::corner::center, .height = height}, std::max(1, int(size.x)),
-                                     std::max(1, int(1.1f * size.y)));
+  auto* canvas =
+      add<engine::Canvas>({.anchor = engine::corner::center, .height = height}, std::max(1, int(size.x)), std::max(1, int(1.1f * size.y)));
   canvas->draw(*parts);
   canvas->turn(-8);
   cloth_ = canvas;

@@ -39,5 +39,5 @@ class StakePot : public Node {
   bool transferRunning_ = false, flashGrowing_ = false;
 };
 
-void playAmbient();  // one of the crowds
-void multiplyPrize();     // by the bonus factor of the match
+void playAmbient();    // one of the crowds
+void multiplyPrize();  // by the bonus factor of the match

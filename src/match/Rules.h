@@ -39,7 +39,7 @@ struct Rules {
   bool goldenGoal = false;
   int32_t bombMin = 3, bombMax = 9;       // the fuse, seconds
   float extraWidth = 0, extraHeight = 0;  // the width on each side
-  Skills skills[2];
+  Skills skills[2] = {Skills{}, Skills{}};
   uint32_t seed = 1;
   int64_t waitUs = 3'000'000, countdownUs = 4'000'000;
   bool precise = false;  // steps of 4 ms, inputs and contacts at their own moments

@@ -269,7 +269,7 @@ void MatchEnd::takeGains(const Json& profile, const MatchResult& result) {
 
   user.setDiamond(profile.number("user.diamond", user.getDiamond()));
   user.setPoints(profile.number("stats.points", user.getPoints()));
-  takeBalances(profile);
+  takeProfileBalances(profile);
   GameManager::sendTags();
 }
 

@@ -12,7 +12,7 @@
 #include "game/skills/Api.h"
 #include "ui/CurrencyBar.h"
 
-void takeBalances(const Json& profile) {
+void takeProfileBalances(const Json& profile) {
   auto& user = *UserSettings::getInstance();
   user.setGold(profile.number("user.gold", user.getGold()));
   user.setSupporters(profile.number("user.supporters", user.getSupporters()));
@@ -59,7 +59,7 @@ void MatchPlayers::dataCame(int side, const Json& data) {
   if (side == match_.context.mySide && !match_.context.setup.spectating) {
     auto& user = *UserSettings::getInstance();
     user.setDiamond(data.number("user.diamond", user.getDiamond()));
-    takeBalances(data);
+    takeProfileBalances(data);
   }
   if (known()) match_.start.onAllPlayersFetched();
 }

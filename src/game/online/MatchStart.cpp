@@ -218,7 +218,7 @@ void MatchStart::refreshProfile() {
     if (!reply.ok) return;
     auto& user = *UserSettings::getInstance();
     user.setRank(reply.result.number("stats.rank", user.getRank()));
-    takeBalances(reply.result);
+    takeProfileBalances(reply.result);
     if (reply.result.text("user.username").empty()) return;
     engine::after(steps_, 3, [this, side, data = reply.result] { players[side].data = data; });
   };

@@ -2,9 +2,8 @@
 
 #include <string>
 
-#include "engine/Life.h"
+#include "ui/PopupBase.h"
 
-class PopupBase;
 struct Match;
 
 // What the page's menus set off: a power, the pause, an emote, the pick.

@@ -1,0 +1,101 @@
+#include "PlayedMatch.h"
+#include "core/Stored.h"
+#include "game/hud/MenuInGame.h"
+
+namespace {
+
+struct Controls : testing::Test {
+  Controls() {
+    t.begin();
+    t.parkBall();
+  }
+  int way() {
+    t.idle(1);
+    const float x = t.me().body.x;
+    t.idle(2);
+    return (t.me().body.x > x) - (t.me().body.x < x);
+  }
+  PlayedMatch t;
+};
+
+TEST_F(Controls, TheLaterDirectionKeyWinsAndTheEarlierResumes) {
+  t.hold(KeyAction::moveLeft);
+  t.hold(KeyAction::moveRight);
+  EXPECT_EQ(way(), 1);
+  t.hold(KeyAction::moveRight, false);
+  EXPECT_EQ(way(), -1);
+  t.hold(KeyAction::moveLeft, false);
+  EXPECT_EQ(way(), 0);
+}
+
+TEST_F(Controls, OneThumbSlidesBetweenTheDirectionsWhileTheOtherJumps) {
+  const GameButtons& buttons = t.match().controls.buttons;
+  t.press(buttons.left, 0);
+  t.press(buttons.jump, 1);
+  EXPECT_EQ(way(), -1);
+  EXPECT_GT(t.me().body.y, standY);
+  t.drag(buttons.right, 1);
+  EXPECT_EQ(way(), -1);
+  t.drag(buttons.right, 0);
+  EXPECT_EQ(way(), 1);
+  t.cancelTouches();
+  EXPECT_EQ(way(), 0);
+}
+
+TEST_F(Controls, AHeldKeyOutlastsReversalAndWhistleAndNeverSticks) {
+  t.hold(KeyAction::moveRight);
+  t.me().moveReverse(.2f);
+  EXPECT_EQ(way(), -1);
+  t.idle(12);
+  EXPECT_EQ(way(), 1);
+  t.scoreGoal();
+  t.idle(125);
+  EXPECT_EQ(way(), 1);
+  t.hold(KeyAction::moveRight, false);
+  EXPECT_EQ(way(), 0);
+}
+
+TEST_F(Controls, AJumpPressedJustBeforeLandingIsMadeThen) {
+  t.hit(KeyAction::jump);
+  ASSERT_TRUE(t.until([&] { return t.me().body.vy < -4.5; }));
+  t.hit(KeyAction::jump);
+  t.idle(15);
+  EXPECT_GT(t.me().body.y, standY + 20);
+}
+
+TEST_F(Controls, TheBackKeyAndTheBackgroundPauseUntilTheMenuIsClosed) {
+  auto runs = [&] {
+    t.step(2);
+    const float clock = t.match().computer.offlineAI->secondsLeft;
+    t.step(10);
+    return t.match().computer.offlineAI->secondsLeft < clock;
+  };
+  auto back = [&] {
+    t.key(6, true);
+    t.key(6, false);
+  };
+  back();
+  EXPECT_FALSE(runs());
+  back();
+  EXPECT_TRUE(runs());
+  t.background();
+  t.foreground();
+  EXPECT_FALSE(runs());
+  back();
+  EXPECT_TRUE(runs());
+}
+
+TEST(KeyBindings, AKeyInUseChangesPlaces) {
+  engine::TestApp t({.pictures = false});
+  const int a = 124, d = 127;
+  KeyBindings::set(KeyAction::moveLeft, d);
+  EXPECT_EQ(KeyBindings::actionFor(a), KeyAction::moveRight);
+  EXPECT_EQ(Stored<int>("key_1").get(), d);
+  KeyBindings::reset();
+  EXPECT_EQ(KeyBindings::actionFor(a), KeyAction::moveLeft);
+  EXPECT_EQ(KeyBindings::actionFor(0), KeyAction::none);
+  for (const auto& [key, name] : {std::pair{d, "D"}, {93, "A"}, {85, "9"}, {57, "F11"}, {1000, "M1"}, {59, "Space"}, {9, "#9"}})
+    EXPECT_EQ(KeyBindings::keyName(key), name);
+}
+
+}  // namespace

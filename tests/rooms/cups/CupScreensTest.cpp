@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Monkey.h"
 #include "Play.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
@@ -204,6 +205,12 @@ TEST_F(CupScreens, AWonCupPaysOnceAndForGood) {
   user.setGold(0);
   GameManager::fetchProfileData();
   EXPECT_TRUE(t.comes([&] { return user.getGold() == 110'000; }));
+}
+
+TEST(CupMonkey, FindsItsWayHome) {
+  Play t(nullptr, {.pictures = false});
+  ZebCupManager::getInstance()->setCupLevel(0, 5);
+  letMonkeyLoose(t, {.open = [] { openCups(); }});
 }
 
 }  // namespace

@@ -4,10 +4,10 @@
 
 #include <map>
 
+#include "game/Api.h"
 #include "ui/PopupBase.h"
 
 class ButtonImage;
-class PlayerActor;
 class SlideStrip;
 
 class PopupCupMatches : public PopupBase {

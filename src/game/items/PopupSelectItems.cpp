@@ -64,7 +64,7 @@ void PopupSelectItems::addFixedParts() {
   Node* timer = in->add<Node>({.at = {208_u, 133.2_u}, .z = 2});
   timer->add<Sprite>({.height = 45_u}, "popup/selectitems/bg-timer.png");
   timerLabel_ =
-      addText(timer, {.at = {0, 2_u}, .scale = .8f}, "15", look(20_u, {0, 0, 0}, "forcetogrobold").shaded({247, 247, 60}, {1_u, -1_u}));
+      addText(timer, {.at = {0, .5_u}, .scale = .8f}, "15", look(20_u, {0, 0, 0}, "forcetogrobold").shaded({247, 247, 60}, {1_u, -1_u}));
 
   auto* onward =
       addButton(in, {.at = {0, -130.5_u}, .z = 2, .height = 50_u}, "button/green-150x50.png", tr("Continue"), [this] { close(); });

@@ -21,7 +21,7 @@ PowerGrid::PowerGrid(Vec2 frameSize) {
   auto window = engine::make<Sprite>("empty.png");
   window->stretch(frameSize.x * .95f, frameSize.y * .9f);
   strip_ = add<Clip>(window)->add<SlideStrip>(stripFeel());
-  strip_->axis.lo = -.35_h;
+  strip_->axis.lo = -.38_h;
   strip_->takes = [this, frameSize](Vec2 screen) {
     return Rect{-frameSize.x / 2, -frameSize.y / 2, frameSize.x, frameSize.y}.contains(toLocal(screen));
   };
@@ -63,10 +63,10 @@ void PowerGrid::addPower(int place, const FGameItemInfo& power, Tap tap) {
   Cell& cell = cells_[power.key];
   cell.icon = static_cast<Sprite*>(in->child("icon"));
 
-  cell.price = in->add<Node>({.at = {45_u, 74_u}});
-  cell.price->add<Sprite>({.height = 46.25_u}, power.costsDiamonds() ? "page/store/label3.png" : "page/store/label.png");
-  const TextStyle figures = look(10_u, {0, 0, 0}, "forcetogrobold").plain().within(24_u);
-  addText(cell.price, {.at = {0, 7.5_u}}, to_string(power.price()), figures)->turn(-29);
+  cell.price = in->add<Node>({.at = {6_u, 46_u}, .z = 1});
+  cell.price->add<Sprite>({.height = 76_u}, power.costsDiamonds() ? "page/store/label3.png" : "page/store/label.png");
+  const TextStyle figures = look(12_u, {0, 0, 0}, "forcetogrobold").plain().within(36_u);
+  addText(cell.price, {.at = {1_u, 22.5_u}}, to_string(power.price()), figures)->turn(-29);
 
   cell.badge = in->add<Node>({.at = iconPlace() + Vec2{17_u, 28_u}});
   cell.badge->add<Sprite>({.height = 20.8_u}, "popup/selectitems/badge.png");

@@ -93,7 +93,7 @@ void EndActions::addProfileArea(bool own) {
 void EndActions::addTeamArea(bool own) {
   const SideResult& player = own ? popup_.ownResult : popup_.opponentResult;
   if (!delegate()->match.teamLeagueMatch || player.teamName.empty()) return;
-  const Place place{.at = {own ? -147.5_u : 147.5_u, -22_u}, .width = 80_u, .height = 20_u};
+  const Place place{.at = {own ? -147.5_u : 147.5_u, -18_u}, .width = 80_u, .height = 20_u};
   addButton(this, place, "nothing.png", [this, team = player.teamId] {
     if (delegate()->pageState == pages::Game) delegate()->mainSocket->connectToLobby({});
     popup_.hideEmotes();

@@ -41,8 +41,8 @@ EndView::EndView(const EndRecord& ended, const MatchSetup& match)
   updateRanks(record.ownResult.rank, record.opponentResult.rank);
   if (!match.multiplayerMatch)
     addStats(match);
-  else if (match.stakeMatch)
-    addSeries();
+  else
+    addSeries(match.stakeMatch);
   if (match.stakeMatch) addRewardArea();
 }
 
@@ -93,13 +93,13 @@ void EndView::addPlayer(Side& side, bool isOwn) {
   side.figure->setPosition({out * 150_u, 15_u});
   side.figure->animateForUI(true, !isOwn);
 
-  in->add<Sprite>({.at = {out * 110_u, -1_u}, .height = 18_u}, GameManager::getCountryTexture(player.country));
-  addText(in, {.at = {out * 158_u, 0}}, player.username, resultLook(12_u).within(.2_h));
-  side.secondLine = addText(in, {.at = {out * 150_u, -22_u}}, "", resultLook(12_u).within(.11_h));
+  in->add<Sprite>({.at = {out * 115_u, -2_u}, .height = 13_u}, GameManager::getCountryTexture(player.country));
+  addText(in, {.at = {out * 159_u, -2_u}}, player.username, resultLook(12_u).within(.2_h));
+  side.secondLine = addText(in, {.at = {out * 148_u, -18_u}}, "", resultLook(12_u).within(.11_h));
   if (!teamLeague_ || player.teamName.empty()) return;
-  in->add<Sprite>({.at = {out * 112_u, -22_u}, .height = 18_u}, TeamManager::getFlagPathByIndex(player.teamLogo));
+  in->add<Sprite>({.at = {out * 115_u, -18_u}, .height = 16_u}, TeamManager::getFlagPathByIndex(player.teamLogo));
   side.secondLine->text(player.teamName);
-  side.secondLine->pos({out * 158_u, -22_u});
+  side.secondLine->pos({out * 159_u, -18_u});
   side.secondLine->maxWidth(.2_h);
 }
 
@@ -109,8 +109,8 @@ void EndView::updateRanks(int ownRank, int opponentRank) {
   opponent.secondLine->text(rankText(opponentRank));
 }
 
-void EndView::addSeries() {
-  Node* block = content->add<Node>({.at = {0, -12_u}});
+void EndView::addSeries(bool withHistory) {
+  Node* block = content->add<Node>({.at = {0, withHistory ? -12_u : -36_u}});
   auto standing = [block](float y, Color color, std::string ownWins, std::string opponentWins) {
     const TextStyle style = resultLook(20_u, color).within(70_u);
     addText(block, {.at = {0, y}}, "-", style);
@@ -119,6 +119,7 @@ void EndView::addSeries() {
   };
   addText(block, {.at = {0, 3_u}}, tr("Current Status"), resultLook(13_u, ink::peach).within(180_u));
   standing(-20_u, ink::white, intFormat(record.ownResult.seriesWins), intFormat(record.opponentResult.seriesWins));
+  if (!withHistory) return;
   addText(block, {.at = {0, -50_u}}, tr("All Matches Between You"), resultLook(13_u, {75, 211, 167}).within(180_u));
   std::tie(own.allWins, opponent.allWins) = standing(-73_u, {167, 255, 235}, "", "");
 }

@@ -45,7 +45,7 @@ class EndView : public Node {
   void addTitle(const MatchSetup& match);
   void addScore(const MatchSetup& match);
   void addPlayer(Side& side, bool isOwn);
-  void addSeries();
+  void addSeries(bool withHistory);
   void addStats(const MatchSetup& match);
   void addRow(Row& row, float y);
   void showDeltas(const MatchSetup& match);

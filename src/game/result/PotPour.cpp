@@ -64,7 +64,7 @@ void PotPour::moveCoin(float frames) {
   float size = coin_->scale().x;
   engine::approach(at.x, target.x, keep, frames);
   engine::approach(at.y, target.y, keep, frames);
-  engine::approach(size, 1_u, keep, frames);
+  engine::approach(size, 32_u / coin_->size().y, keep, frames);
   coin_->pos(at);
   coin_->scale(size);
   if (std::abs(target.x - at.x) >= 10_u) return;

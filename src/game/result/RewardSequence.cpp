@@ -84,8 +84,9 @@ void RewardSequence::showExtraGold() {
     row.delta->visible(true);
     fx::popIn(row.deltaGroup, 2);
   } else {
-    const Place beside{.at = {52_u, view_.rewardLabel->pos().y}, .anchor = corner::left};
-    fx::popIn(addText(view_.content, beside, "+" + to_string(extra), look(12_u, {233, 238, 0}).within(22_u)), 2);
+    const Place beside{.at = {58_u, view_.rewardLabel->pos().y + 16_u}, .anchor = corner::left};
+    fx::popIn(addText(view_.content, beside, "+" + to_string(extra), look(12_u, {233, 238, 0}).outlined(1.2_u, {20, 33, 61}).within(30_u)),
+              2);
   }
 }
 

@@ -16,7 +16,7 @@ class PopupWeakChar : public OnlyPopup<PopupWeakChar> {
     const float x = .12f * panel.w;
     addButton(in, {.at = {.48f * panel.w, .4f * panel.h}, .height = .13125_h}, "button/close.png", [this] { close(); });
     addText(in, {.at = {x, .25f * panel.h}}, tr("Lost 5 Matches in a Row"), look(23_u, ink::peach).within(.6f * panel.w));
-    in->add<PlayerActorPlatform>({.at = {-.3f * panel.w, -.23f * panel.h}, .scale = .7f});
+    in->add<PlayerActorPlatform>({.at = {-.32f * panel.w, -.26f * panel.h}, .scale = .66f});
     addBalls(x, background->scale().x);
 
     auto* message = addText(in, {.at = {x, -.2f * panel.h}},

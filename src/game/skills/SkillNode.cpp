@@ -44,9 +44,9 @@ SkillNode::SkillNode(SkillType skill, float rowHeight) : skill_(skill), rowHeigh
                          "popup/playerSkills/upgradeIcon.png");
   addBar(icon->pos().x + .7f * icon->box().w);
   addUpgradeButton(.67f * splatter.w);
+  addName({splatter.w, splatter.h});  // before the areas, which reach over its arrows: who comes first hears first
   middleArea = addArea({.05f * splatter.w, 0}, {.65f * splatter.w, .7f * r});
   rowArea = addArea({-.1f * splatter.w, .1f * r}, {.8f * splatter.w, 1.1f * r});
-  addName({splatter.w, splatter.h});
   timeHolder_ = add<Node>({.at = {0, .03f * r}});
 
   showGoldPrice();

@@ -30,14 +30,6 @@ struct Unbuilt : Subject {
     always(5001, ok());
     always(8003, ok({{"invite_count", 0}}));
     always(6021, ok({{"bagOpenTime", 0}, {"bagCompletion", 3}, {"bagCompletionGoalLimit", 10}}));
-    const Body skill{{"levelUp", false}, {"level", 1}, {"maxLevel", 1}, {"skipDiamond", 0}, {"remainingTime", 0}};
-    Body prices, skills, levels;
-    for (int level = 0; level < 10; ++level) levels.add(std::to_string(level), Body{{"price", 250 * (level + 1)}});
-    for (const char* name : {"move", "jump", "kick", "scale"}) {
-      skills.add(name, skill);
-      prices.add(name, levels);
-    }
-    always(7510, ok({{"watchVideo", false}, {"userCharData", skills}, {"config", prices}}));
   }
 
   void store() {

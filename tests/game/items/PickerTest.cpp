@@ -1,0 +1,179 @@
+#include <gtest/gtest.h>
+
+#include "Monkey.h"
+#include "Play.h"
+#include "core/Commands.h"
+#include "core/Delegate.h"
+#include "core/Stored.h"
+#include "core/UserSettings.h"
+#include "game/items/Api.h"
+#include "game/items/PopupSelectItems.h"
+#include "game/items/PowerPick.h"
+#include "rooms/Api.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+using Keys = std::vector<std::string>;
+
+struct Picker : testing::Test {
+  Picker() {
+    server.answer(command::powerUps, [](const Json&) {
+      return R"({"status":"ok","result":{"freeze":2,"playerup":150,"goalsmall":1,"powershot":7,"plustime":3}})";
+    });
+    server.answer(command::buyPowerUp, [](const Json&) { return R"({"status":"ok","result":{"gold":4700}})"; });
+    for (FGameItemInfo& power : gameItems()) {
+      power.goldPrice = power.key == "clone" ? 0 : 300;
+      power.diamondPrice = power.key == "clone" ? 201 : 0;
+    }
+    picker->onContinue([this] { handedOver.push_back(picker->selectedItems); });
+  }
+  void open() {
+    picker->open();
+    ASSERT_TRUE(t.comes([&] { return t.findText("Freeze"); }));
+    t.step(10);
+  }
+  void tap(const Keys& names) {
+    for (const std::string& name : names) {
+      Node* node = t.find(name) ? t.find(name) : t.findText(name);
+      ASSERT_TRUE(node) << name;
+      t.tap(node);
+      t.step(10);
+    }
+  }
+  bool settled() {
+    return t.comes([&] { return t.find("freeze"); });
+  }
+
+  FakeServer server;
+  Play t{&server};
+  PopupSelectItems* picker = (new PopupSelectItems)->setUp();
+  std::vector<Keys> handedOver;
+};
+
+TEST_F(Picker, HandsOverInOrderAndRemembersThree) {
+  UserSettings::getInstance()->setKombin(206);
+  open();
+  tap({"freeze", "playerup", "goalsmall", "powershot", "freeze", "freeze", "plustime"});
+  EXPECT_TRUE(t.findText("more than 4 powers"));
+  tap({"Okay", "Continue"});
+  delegate()->match.roomFeatures = {RoomFeature::fireball};
+  open();
+  tap({"Continue"});
+  EXPECT_EQ(handedOver, (std::vector<Keys>{{"playerup", "goalsmall", "powershot", "freeze"}, {"playerup", "goalsmall"}}));
+}
+
+TEST_F(Picker, BuysWhatIsMissingOnce) {
+  open();
+  tap({"clone"});
+  EXPECT_TRUE(t.findText("enough diamond"));
+  PopupManager::getInstance()->openStack().back()->close();
+  EXPECT_EQ(server.times(command::buyPowerUp), 0);
+
+  tap({"movereverse"});
+  ASSERT_TRUE(settled());
+  EXPECT_TRUE(t.findText("4.700"));
+  EXPECT_EQ(UserSettings::getInstance()->getDiamond(), 200) << "the answer does not name them";
+  tap({"movereverse", "movereverse"});
+  EXPECT_EQ(server.times(command::buyPowerUp), 1);
+
+  server.refuse(command::buyPowerUp);
+  tap({"goallarge"});
+  ASSERT_TRUE(settled());
+  tap({"freeze", "playerup", "goallarge"});
+  EXPECT_TRUE(t.findText("to select 4 Super Powers"));
+  EXPECT_EQ(server.times(command::buyPowerUp), 2);
+
+  ASSERT_TRUE(t.until([&] { return !handedOver.empty(); }, 15));
+  EXPECT_EQ(handedOver[0], (Keys{"movereverse", "freeze", "playerup"}));
+  EXPECT_TRUE(PopupManager::getInstance()->openStack().empty()) << "the alert goes with it";
+}
+
+TEST_F(Picker, BooksAPurchaseThatIsAnsweredAfterItHasClosed) {
+  open();
+  server.delay(command::buyPowerUp, 1);
+  tap({"movereverse", "Continue"});
+  EXPECT_TRUE(t.comes([] { return UserSettings::getInstance()->getGold() == 4700; }));
+  EXPECT_EQ(handedOver, std::vector<Keys>(1));
+}
+
+TEST_F(Picker, KeepsWhatItRemembersWhenTheStockNeverComes) {
+  open();
+  tap({"freeze", "Continue"});
+  server.mute(command::powerUps);
+  picker->open();
+  t.step(14 * 60);
+  PopupManager::getInstance()->closeLastPopup();
+  EXPECT_EQ(handedOver.size(), 1);
+  t.step(90);
+  EXPECT_EQ(handedOver, (std::vector<Keys>{{"freeze"}, {}}));
+  EXPECT_EQ(rememberedPowers(), Keys{"freeze"});
+}
+
+TEST_F(Picker, ADragSlidesAndSwitchesNothing) {
+  open();
+  Node* freeze = t.find("freeze");
+  const Vec2 from = freeze->toScreen({});
+  t.press(from);
+  for (int i = 1; i <= 20; ++i) {
+    t.drag(from - Vec2{float(i) * .03_h, 0});
+    t.step();
+  }
+  t.drag(freeze);
+  t.release();
+  t.step(60);
+  EXPECT_LT(freeze->toScreen({}).x, from.x - .1_h);
+  tap({"Continue"});
+  EXPECT_EQ(handedOver, std::vector<Keys>(1));
+}
+
+TEST_F(Picker, EachKindOfMatchHasItsSlotsAndBars) {
+  MatchSetup& match = delegate()->match;
+  auto slots = [] { return PowerRules::ofComingMatch().slots; };
+  auto barred = [] { return PowerRules::ofComingMatch().barred; };
+  Stored<bool>("ExtraPowerActive") = true;
+  EXPECT_EQ(slots(), 3) << "online the server's word counts";
+  UserSettings::getInstance()->setKombin(232);
+  EXPECT_EQ(slots(), 4);
+  delegate()->extraPowerDisabled = true;
+  EXPECT_EQ(slots(), 3);
+  match.teamLeagueMatch = true;
+  EXPECT_EQ(slots(), 6);
+  match.roomFeatures = {RoomFeature::bombBall, RoomFeature::refereeEndsAnyTime};
+  EXPECT_EQ(barred(), (std::set<std::string>{"explodeBall", "plustime"}));
+
+  match = {.cupMatch = true};
+  auto& cups = *ZebCupManager::getInstance();
+  cups.customMatch = true;
+  cups.powerSlots = 1;
+  cups.customRules.timed = false;
+  cups.customRules.powers = uint16_t(~(1 << int(match::itemFromName("clone"))));
+  EXPECT_EQ(slots(), 1);
+  EXPECT_EQ(barred(), (std::set<std::string>{"clone", "plustime"}));
+}
+
+TEST_F(Picker, SurvivesAMonkey) {
+  picker->destroy();
+  letMonkeyLoose(t, {.server = &server, .open = [] { (new PopupSelectItems)->setUp()->openAndForget(); }});
+}
+
+TEST(PickerOffline, HasEveryPowerAndSaysWhenTheSlotsHaveShrunk) {
+  Play t;
+  auto* picker = (new PopupSelectItems)->setUp();
+  Stored<bool>("ExtraPowerActive") = false;
+  delegate()->superPowerSlots = 1;
+  PowerPick before({.slots = 2});
+  before.switchOn("clone");
+  before.switchOn("freeze");
+  before.remember();
+  picker->open();
+  t.step(20);
+  t.tap(t.findText("Okay"));
+  t.step(10);
+  EXPECT_TRUE(t.findText("99"));
+  t.tap(t.findText("Continue"));
+  EXPECT_EQ(picker->selectedItems, Keys{"clone"});
+  EXPECT_EQ(boosterItems().back().description, "Use 2 super powers for 24 hours");
+}
+
+}  // namespace

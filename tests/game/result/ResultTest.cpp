@@ -1,0 +1,184 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <climits>
+
+#include "Monkey.h"
+#include "Play.h"
+#include "core/Delegate.h"
+#include "game/result/Commands.h"
+#include "game/result/PopupGameEnd.h"
+#include "platform/Activity.h"
+#include "teams/Api.h"
+
+namespace {
+
+using Outcome = GameEndOutcome;
+
+TEST(EndRecord, EveryCountEndsOnItsSum) {
+  for (int delta : {0, 1, -1, 9, -19, 20, 51, 1234, -99'999, INT_MAX, INT_MIN + 1}) {
+    for (CountPlan plan : {CountPlan::inTenths(delta), CountPlan::oneByOne(delta)}) {
+      StatRow row{.delta = delta};
+      for (int i = 0; i < plan.ticks; ++i) row.count(plan.step);
+      EXPECT_EQ(row.value(), delta);
+      EXPECT_LE(plan.ticks, 50) << delta;
+    }
+  }
+}
+
+TEST(EndRecord, ThePotIsHalvedOnlyWhereTheBoosterHadDoubledIt) {
+  const EndRecord lostWithBooster{.outcome = Outcome::Lost, .doubleGoldOn = true};
+  const struct {
+    EndRecord record;
+    MatchSetup match;
+    int amount, step;
+  } cases[] = {
+      {lostWithBooster, {.prize = 3001}, 1500, 150},
+      {lostWithBooster, {.prizeInDiamonds = true, .prize = 30}, 30, 3},
+      {lostWithBooster, {.multiplayerMatch = true, .prize = 3000}, 3000, 300},
+      {{}, {.prize = 49'999}, 49'999, 4999},
+      {{}, {.prize = 50'000}, 50'000, 2500},
+      {{}, {.prize = 100'000}, 100'000, 4000},
+      {{}, {.prize = 7}, 7, 1},
+      {{}, {.prize = -5}, 0, 1},
+  };
+  for (const auto& c : cases) {
+    const Pot pot = Pot::of(c.record, c.match);
+    EXPECT_EQ(std::pair(pot.amount, pot.step), std::pair(c.amount, c.step)) << c.match.prize;
+  }
+}
+
+PopupGameEnd* wonThreeToOne() {
+  auto* end = (new PopupGameEnd)->setUp();
+  end->ownResult = {.userId = "11", .username = "ada", .rank = 1234, .goals = 3};
+  end->opponentResult = {.userId = "22", .username = "bob", .goals = 1};
+  end->goldStat = {.base = 5000, .delta = 1005};
+  end->fansStat = {.base = 700, .delta = 27};
+  end->pointsStat = {.base = 40, .delta = 3};
+  end->rematchVisible = end->nextMatchVisible = true;
+  end->won();
+  return end;
+}
+
+struct Result : testing::Test {
+  int times(const std::string& sound) { return int(std::ranges::count(t.played(), "audio/" + sound)); }
+  void tap(const std::string& name) {
+    t.step(10);
+    ASSERT_TRUE(t.find(name)) << name;
+    t.tap(t.find(name));
+  }
+
+  FakeServer server;
+  Play t{&server};
+  MatchSetup& match = delegate()->match;
+  PopupGameEnd* end = wonThreeToOne();
+};
+
+TEST_F(Result, PoursAndCountsAlikeAtAnyFrameRateAndAtEveryOpening) {
+  match = {.stakeMatch = true, .prize = 1005};
+  end->extraGold = 20;
+  for (int rate : {30, 60, 144}) {
+    const int coinsBefore = times("gather.wav");
+    end->open();
+    int frames = 0;
+    for (; !t.find("home") && frames < 10 * rate; ++frames) t.step(1, 1.f / float(rate));
+    EXPECT_NEAR(double(frames) / rate, 4.02, .06) << rate;
+    EXPECT_EQ(times("gather.wav") - coinsBefore, 11);
+    EXPECT_TRUE(t.findText("5.000"));
+    t.step(7 * rate, 1.f / float(rate));
+    for (const char* text : {"You Won", "6.025", "727", "43", "+20", "1.025"}) EXPECT_TRUE(t.findText(text)) << text << " at " << rate;
+    end->close();
+  }
+  EXPECT_EQ(times("forGoldWin.wav"), 3);
+}
+
+TEST_F(Result, ALossLeavesTheRoomsPrizeAsItIs) {
+  match = {.stakeMatch = true, .prize = 3000};
+  end->lost();
+  end->doubleGoldOn = true;
+  end->goldStat.delta = -750;
+  end->extraGold = -20;
+  end->open();
+  ASSERT_TRUE(t.until([&] { return t.findText("4.230"); }, 15));
+  for (const char* text : {"You Lost", "1.500", "770"}) EXPECT_TRUE(t.findText(text)) << text;
+  EXPECT_EQ(times("forGoldLose.wav"), 1);
+  EXPECT_EQ(match.prize, 3000);
+}
+
+TEST_F(Result, ACanceledMatchWithoutPrizeShowsAtOnceAndClosingEndsTheRewards) {
+  match = {.stakeMatch = true};
+  end->draw();
+  end->withoutPoints = true;
+  end->open();
+  t.step(30);
+  EXPECT_TRUE(t.findText("Canceled"));
+  end->opponentResult.rank = 4321;
+  end->updateRanks();
+  EXPECT_TRUE(t.findText("4.321"));
+
+  end->close();
+  end->updateRanks();
+  EXPECT_FALSE(end->ownFigure());
+  const size_t sounds = t.played().size();
+  t.step(300);
+  EXPECT_EQ(t.played().size(), sounds);
+}
+
+TEST_F(Result, ADrawnGameOfASeriesSharesThePotAndShowsTheHistory) {
+  match = {.multiplayerMatch = true, .stakeMatch = true, .prize = 1400};
+  server.answer(command::matchHistory, [](const Json&) { return R"({"result":{"matches":{"11":58}}})"; });
+  end->normal();
+  end->matchesToWin = 2;
+  end->open();
+  ASSERT_TRUE(t.comes([&] { return t.findText("58"); }));
+  EXPECT_EQ(server.latest(command::matchHistory).dump(), R"({"userid":"11","opponentId":"22"})");
+  t.step(180);
+  EXPECT_TRUE(t.findText("2 matches to win"));
+  EXPECT_TRUE(t.findText("700"));
+  EXPECT_FALSE(t.findText("5.000"));
+  EXPECT_EQ(times("forGoldWin.wav") + times("forGoldLose.wav"), 0);
+}
+
+TEST_F(Result, OnlyAWonTeamMatchFillsTheChestAndTeamsStandInPlaceOfRanks) {
+  match = {.teamLeagueMatch = true};
+  end->ownResult.teamName = "Owls";
+  for (bool won : {false, true}) {
+    TeamManager::getInstance()->lastTeamMatchWon = won;
+    end->open();
+    end->updateRanks();
+    EXPECT_EQ(t.until([&] { return t.findText("7500"); }, 6), won);
+    EXPECT_TRUE(t.findText("Owls"));
+    EXPECT_FALSE(t.findText("1.234"));
+    end->close();
+  }
+}
+
+TEST_F(Result, OffersRematchOnceThenNextMatchAndHome) {
+  int rematches = 0;
+  int nexts = 0;
+  end->onReMatch([&] { ++rematches; });
+  end->onNextMatch([&] { ++nexts; });
+  end->opponentResult.userId.clear();
+  end->open();
+  platform::activity().calls.clear();
+  tap("opponentProfile");
+  EXPECT_TRUE(platform::activity().calls.empty()) << "a robot has no profile";
+  tap("rematch");
+  tap("nextMatch");
+  tap("nextMatch");
+  EXPECT_FALSE(t.find("rematch"));
+  EXPECT_EQ(std::pair(rematches, nexts), std::pair(1, 2));
+
+  match.teamLeagueMatch = true;
+  tap("home");
+  EXPECT_EQ(delegate()->pageParams["openTeamMatch"], "OK");
+}
+
+TEST_F(Result, SurvivesAMonkey) {
+  letMonkeyLoose(t, {.server = &server, .open = [this] {
+                       match = {.stakeMatch = true, .prize = 400};
+                       wonThreeToOne()->openAndForget();
+                     }});
+}
+
+}  // namespace

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 
 #include "Busy.h"
 #include "Delegate.h"
 #include "Words.h"
 #include "engine/App.h"
 #include "engine/Clock.h"
+#include "net/ServerSettings.h"
 #include "net/SocketTCP.h"
 #include "ui/DialogSimpleAlert.h"
 
@@ -33,56 +35,48 @@ Reply bytes(const char* data, int length) {
   return reply;
 }
 
-// Runs `tell` with what arrives, on the connection's thread.
-SocketCallback receiver(const AskRules& rules, std::function<void(Reply)> tell) {
-  if (rules.raw) return [tell](int, const char* data, int length) { tell(bytes(data, length)); };
-  return [tell, any = rules.anyStatus](int, const char* text) { tell(read(text, any)); };
+// Runs `take` with what arrives, on the connection's thread.
+SocketCallback receiver(const AskRules& rules, std::function<void(Reply)> take) {
+  if (rules.raw) return [take](int, const char* data, int length) { take(bytes(data, length)); };
+  return [take, any = rules.anyStatus](int, const char* text) { take(read(text, any)); };
 }
 
-// Who waits for an answer. It stays on the main thread, since it may hold nodes; the connection carries its number alone.
-struct Waiting {
+// Who waits for a reply. The connection's thread only carries it: all that it holds is let go on the main thread.
+struct Asker {
   Alive::Token owner;
   Done done;
-  Timer overlay;  // holds it as long as the owner lives
+  std::optional<Busy> overlay;
+  bool secret;
 };
-std::map<int, Waiting> waiting;
 
-void finish(int number, const Reply& reply) {
-  auto found = waiting.extract(number);
-  if (!found) return;
-  Waiting& w = found.mapped();
-  w.overlay.stop();
-  if (w.owner) w.done(reply);
+void finish(Asker& asker, const Reply& reply) {
+  asker.overlay.reset();
+  if (asker.secret && !delegate()->offline) noteEncryptedRequest(!reply.silent);
+  const Done done = std::exchange(asker.done, {});
+  if (asker.owner) fire(done, reply);
 }
 
-void answer(int number, Reply reply) {
-  post([number, reply = std::move(reply)] { finish(number, reply); });
-}
+short payloadType(const AskRules& rules) { return rules.secret ? SecretPayload : JsonPayload; }
 
 }  // namespace
 
 void ask(Alive::Token owner, int command, const Body& body, Done done, AskRules rules) {
-  static int lastNumber = 0;
-  const int number = ++lastNumber;
-  Waiting& w = waiting[number] = {owner, std::move(done), {}};
-  if (rules.overlay) w.overlay = after(owner, 3600, [busy = Busy(0.f)] {});
-
-  auto silent = [number] { answer(number, {.silent = true}); };
-  SocketRequest request{.id = command,
-                        .body = body.text(),
-                        .type = short(rules.secret ? SecretPayload : JsonPayload),
-                        .once = rules.once,
-                        .limit = rules.limit,
-                        .reply = receiver(rules, [number](Reply reply) { answer(number, std::move(reply)); }),
-                        .onSilence = silent};
-  SocketTCP& line = lineOf(rules);
-  if (!rules.joinLobby) return line.request(std::move(request));
-  line.connectToLobby([&line, request] { line.request(request); }, silent);
+  auto asker = std::make_shared<Asker>(owner, std::move(done), std::nullopt, rules.secret);
+  if (rules.overlay) asker->overlay.emplace(0.f);
+  auto answer = [asker](Reply reply) { post([asker, reply = std::move(reply)] { finish(*asker, reply); }); };
+  lineOf(rules).request({.id = command,
+                         .body = body.text(),
+                         .type = payloadType(rules),
+                         .once = rules.once,
+                         .joinLobby = rules.joinLobby,
+                         .limit = rules.limit,
+                         .owner = std::move(owner),
+                         .reply = receiver(rules, answer),
+                         .onSilence = [answer] { answer({.silent = true}); }});
 }
 
 void tell(int command, const Body& body, AskRules rules) {
-  lineOf(rules).request(
-      {.id = command, .body = body.text(), .type = short(rules.secret ? SecretPayload : JsonPayload), .once = rules.once});
+  lineOf(rules).request({.id = command, .body = body.text(), .type = payloadType(rules), .once = rules.once});
 }
 
 void tellBytes(int command, std::string bytes, AskRules rules) {
@@ -91,63 +85,43 @@ void tellBytes(int command, std::string bytes, AskRules rules) {
 
 namespace {
 
+// One question after the other: the answer to each, or the pause after it, holds the poll.
 struct Poll {
-  int command;
+  Alive::Token owner;
   float every;
+  int command;
   Body body;
   Done done;
   AskRules rules;
-  Alive life;                       // under its owner's
-  Alive turn = Alive::under(life);  // the question that waits for its answer, then the pause before the next
-  double asked = 0;
-  bool hearsAll = false;
+  double askedAt = 0;
   Backoff pauses{};
 };
 using PollRef = std::shared_ptr<Poll>;
 
-void turn(const PollRef& poll);
-void take(const PollRef& poll, const Reply& reply);
+void askAgain(const PollRef& poll);
 
-void turnAfter(const PollRef& poll, double pause) {
-  after(poll->turn, float(pause), [poll] { turn(poll); });
+void askAfter(const PollRef& poll, double pause) {
+  after(poll->owner, float(pause), [poll] { askAgain(poll); });
 }
 
-// After one lost answer, those that follow go to questions for which nobody waits any more. Where a question has no body, they
-// answer the latest one just as well.
-void hearAll(const PollRef& poll) {
-  if (!poll->body.text().empty() || std::exchange(poll->hearsAll, true)) return;
-  auto heard = [known = std::weak_ptr(poll)](Reply reply) {
-    const PollRef poll = known.lock();
-    if (!poll) return;
-    reply.ok = reply.ok && (poll->rules.raw || poll->rules.anyStatus || reply.whole.has("status"));
-    after(poll->turn, 0, [poll, reply] { take(poll, reply); });  // unless it was the answer that it waits for
-  };
-  onPush(poll->life, poll->command, heard, poll->rules);
-}
-
-void take(const PollRef& poll, const Reply& reply) {
-  poll->turn.renew();
-  if (reply.silent) hearAll(poll);
-  if (!reply.ok) return turnAfter(poll, std::max<double>(poll->every, poll->pauses.next()));
+void takeAnswer(const PollRef& poll, const Reply& reply) {
+  if (!reply.ok) return askAfter(poll, std::max<double>(poll->every, poll->pauses.next()));
   poll->pauses.reset();
-  if (poll->rules.untilOk)
-    poll->life.end();
-  else
-    turnAfter(poll, std::max(0., poll->asked + poll->every - seconds()));
+  if (!poll->rules.untilOk) askAfter(poll, std::max(0., poll->askedAt + poll->every - seconds()));
   fire(poll->done, reply);
 }
 
-void turn(const PollRef& poll) {
-  if (delegate()->offline && !poll->rules.untilOk) return turnAfter(poll, poll->every);
-  poll->asked = seconds();
-  ask(
-      poll->turn, poll->command, poll->body, [poll](const Reply& reply) { take(poll, reply); }, poll->rules);
+void askAgain(const PollRef& poll) {
+  if (delegate()->offline && !poll->rules.untilOk) return askAfter(poll, poll->every);
+  poll->askedAt = seconds();
+  auto answered = [poll](const Reply& reply) { takeAnswer(poll, reply); };
+  ask(poll->owner, poll->command, poll->body, answered, poll->rules);
 }
 
 }  // namespace
 
 void poll(Alive::Token owner, float every, int command, const Body& body, Done done, AskRules rules) {
-  turn(std::make_shared<Poll>(command, every, body, std::move(done), rules, Alive::under(std::move(owner))));
+  askAgain(std::make_shared<Poll>(std::move(owner), every, command, body, std::move(done), rules));
 }
 
 namespace {
@@ -187,7 +161,7 @@ void onPush(Alive::Token owner, int command, Done push, AskRules rules) {
 
 bool refused(const Reply& reply, std::string title, std::string message) {
   if (reply.ok) return false;
-  if (const auto* d = delegate(); d->pageSwitching || d->hasActiveLostConnectionPopup() || d->multiLoginShowing) return true;
+  if (const auto* d = delegate(); d->pageSwitching || d->isCutOff()) return true;
   if (message.empty()) message = reply.error.empty() ? tr("Connection Error") : reply.error;
   DialogSimpleAlert::show(std::move(title), std::move(message));
   return true;

@@ -16,10 +16,16 @@ std::string setting(const char* variable, const char* file, const char* other) {
 }  // namespace
 
 ServerSettings& serverSettings() {
-  static ServerSettings settings = [] {
-    ServerSettings s{setting("BRISKO_SERVER", "server.address", "127.0.0.1"), setting("BRISKO_KEY", "server.key", "")};
-    if (!s.key.empty() && s.key.size() != 16) std::fputs("Nobody can log in: the servers' key must have 16 characters.\n", stderr);
-    return s;
-  }();
+  static ServerSettings settings{setting("BRISKO_SERVER", "server.address", "127.0.0.1"), setting("BRISKO_KEY", "server.key", "")};
   return settings;
+}
+
+void noteEncryptedRequest(bool answered) {
+  constexpr size_t keyLength = 16;
+  static bool keyWorks = false;
+  keyWorks = keyWorks || answered;
+  if (keyWorks) return;
+  const std::string& key = serverSettings().key;
+  const char* trouble = key.empty() ? "is missing" : key.size() != keyLength ? "must have 16 characters" : "may not be this server's";
+  std::fprintf(stderr, "An encrypted request got no answer: the key (BRISKO_KEY, or the file server.key) %s.\n", trouble);
 }

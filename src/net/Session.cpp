@@ -3,17 +3,11 @@
 #include <utility>
 
 void Session::accepted(int32_t id) {
-  end();
   lobbyJoinBody.clear();
   matchJoinBody.clear();
   alive_ = true;
   id_ = id;
   refillReconnections();
-}
-
-void Session::end() {
-  alive_ = false;
-  cache.clear();
 }
 
 void Session::join(int command, const std::string& body, const std::string& lobbyId, const std::string& matchId) {

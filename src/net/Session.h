@@ -4,10 +4,8 @@
 #include <cstdint>
 #include <string>
 
-#include "ResendCache.h"
-
-// What outlives a broken line: the session on the server, what it has joined, and which messages are unanswered. It knows
-// no socket. Main thread, but for what says otherwise.
+// What outlives a broken line: the session on the server, and what it has joined. It knows no socket. Main thread, but for
+// what says otherwise.
 class Session {
  public:
   enum Command {
@@ -27,7 +25,7 @@ class Session {
   void accepted(int32_t id);  // a new one
   void refillReconnections() { reconnectBudget = reconnections; }
   void giveUp() { reconnectBudget = -1; }
-  void end();
+  void end() { alive_ = false; }
   bool alive() const { return alive_; }
   int32_t id() const { return id_; }
   bool mayReconnect() const { return alive_ && reconnectBudget > 0 && !(lobbyJoinBody.empty() && matchJoinBody.empty()); }
@@ -38,8 +36,6 @@ class Session {
   void leaveMatch(std::string lobbyJoin);  // a resume joins the lobby from now on
   const std::string& rejoinBody(bool matchToo) const { return matchToo && !matchJoinBody.empty() ? matchJoinBody : lobbyJoinBody; }
   Joined lobbyKind() const { return lobbyKind_; }  // any thread
-
-  ResendCache cache;  // any thread
 
  private:
   bool alive_ = false;

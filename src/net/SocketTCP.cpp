@@ -1,5 +1,7 @@
 #include "SocketTCP.h"
 
+#include <algorithm>
+#include <limits>
 #include "ServerSettings.h"
 #include "core/Json.h"
 #include "engine/App.h"
@@ -21,6 +23,8 @@ void SocketTCP::start(Kind kind) {
 void SocketTCP::startChecks() {
   if (checks_.running()) return;
   checks_ = every(alive, 1, [this] { loopCheckTimeOut(); });
+  requestsTimedAt_ = seconds();
+  every(alive, 0, [this] { loopRequests(); });
   if (kind_ == Kind::Test) return;
   every(alive, 2.5f, [this] { loopCheckConnectionTypeChanged(); });
   every(alive, .5f, [this] {
@@ -32,7 +36,7 @@ void SocketTCP::startChecks() {
 void SocketTCP::destroy() {
   closeSocket();
   alive.end();
-  listeners_.clear();
+  dropGroups([](const std::string&) { return true; });
   connectionListeners_.clear();
 }
 
@@ -47,7 +51,16 @@ void SocketTCP::onMain(std::function<void()> fn) { std::this_thread::get_id() ==
 // ---- Listeners
 
 void SocketTCP::listen(int id, const std::string& group, Callback push) {
-  listeners_.add({.commandId = id, .group = group, .onBytes = std::move(push.onBytes), .onJson = std::move(push.onJson)});
+  listeners_.add({.commandId = id, .group = group, .callback = std::move(push), .ticket = ++lastTicket_});
+}
+
+void SocketTCP::dropGroups(const std::function<bool(const std::string&)>& which) {
+  listeners_.dropGroups(which);
+  requests_.dropGroups(which);
+}
+
+void SocketTCP::removeListenersByGroup(const std::string& group) {
+  dropGroups([&](const std::string& other) { return other == group || other.empty(); });
 }
 
 void SocketTCP::listenConnection(int event, const std::string& group, std::function<void()> fn) {
@@ -59,7 +72,7 @@ void SocketTCP::removeConnectionListeners(const std::string& group) {
 }
 
 void SocketTCP::removeAllListenersExceptSystem() {
-  listeners_.removeAllExceptSystem();
+  dropGroups([](const std::string& group) { return group != "System"; });
   dropConnectionListeners([](const CallbackConnection& l) { return l.group != "System"; });
 }
 
@@ -82,53 +95,61 @@ void SocketTCP::request(SocketRequest r) {
     engine::post([this, owner = owner_, r = std::move(r)]() mutable { owner ? request(std::move(r)) : engine::fire(r.onSilence); });
     return;
   }
-  SocketMessage message{.commandId = r.id, .type = r.type, .body = std::move(r.body), .once = r.once};
-  if (r.reply)
-    message.ticket = listeners_.add({.commandId = r.id,
-                                     .oneShot = true,
-                                     .group = r.group.empty() ? defaultGroup : std::move(r.group),
-                                     .onBytes = std::move(r.reply.onBytes),
-                                     .onJson = std::move(r.reply.onJson),
-                                     .onSilence = std::move(r.onSilence),
-                                     .patience = r.limit});
-  unsigned ticket = message.ticket;
-  if (!send(std::move(message))) listeners_.silence(ticket);
+  const bool canLeave = answersOffline() || connected() || (session_.alive() && Requests::outlivesLine(r.id));
+  if (!canLeave) return engine::fire(r.onSilence);
+  startChecks();  // offline there is no line that would
+  if (r.group.empty()) r.group = defaultGroup;
+  r.joinLobby = r.joinLobby && needsJoin();
+  const bool joins = r.id == Session::JoinLobby || r.id == Session::JoinMatch;
+  if (joins && kind_ != Kind::Chat && r.type != SecretPayload && !answersOffline())
+    session_.join(r.id, r.body, controller_.lobbyId(), controller_.matchId());
+
+  const Requests::Ticket ticket = ++lastTicket_;
+  const auto owner = r.owner;
+  requests_.add(ticket, std::move(r), session_.lobbyKind(), seconds());
+  if (!requests_.awaitsJoin(ticket)) return sendDue();
+  auto joined = [this, ticket] {
+    requests_.joined(ticket, session_.lobbyKind());
+    sendDue();
+  };
+  joinLobby({.joined = joined, .silence = [this, ticket] { requests_.fail(ticket); }, .owner = owner, .forRequest = ticket});
 }
 
-// False: it will not leave, now or later.
-bool SocketTCP::send(SocketMessage message) {
-  if (controller_.isOffline() && controller_.lobbyConnection() == this)
-    return controller_.answerOffline(*this, message.commandId, message.body);
-  if (!connected() && !(session_.alive() && ResendCache::keeps(message.commandId))) return false;
-  if (message.type == SecretPayload) {
-    auto secret = encrypted(message.body, key_);
-    if (!secret) return false;
-    message.body = std::move(*secret);
-  } else if (kind_ != Kind::Chat && (message.commandId == Session::JoinLobby || message.commandId == Session::JoinMatch)) {
-    session_.join(message.commandId, message.body, controller_.lobbyId(), controller_.matchId());
-  }
-  transmit(std::move(message));
+void SocketTCP::sendDue() {
+  requests_.dropOwnerless();
+  if (!connected() && !answersOffline()) return;
+  for (const Requests::Outgoing& message : requests_.takeDue())
+    if (!transmit(message)) requests_.fail(message.ticket);
+}
+
+// False: no reply will come of it.
+bool SocketTCP::transmit(const Requests::Outgoing& message) {
+  if (answersOffline()) return controller_.answerOffline(*this, message.command, message.body);
+  const auto payload = message.type == SecretPayload ? encrypted(message.body, key_) : message.body;
+  if (!payload || !connected()) return false;
+  transport_->send(message.command, message.type, *payload);
   return true;
 }
 
-void SocketTCP::transmit(SocketMessage message) {
-  message.lobbyKind = session_.lobbyKind();
-  if (!message.sentAt) message.sentAt = seconds();
-  // Remembered before it leaves, for the reply may be quick.
-  if (ResendCache::keeps(message.commandId) && !(connected() && message.once)) session_.cache.remember(message);
-  if (connected()) transport_->send(message.commandId, message.type, message.body);
+void SocketTCP::loopRequests() {
+  constexpr double longestFrame = 1;  // seconds; the time in the background does not count
+  const double passed = std::min(seconds() - std::exchange(requestsTimedAt_, seconds()), longestFrame);
+  if (connected() || answersOffline()) requests_.passTime(passed);
+  sendDue();
+  if (connected() && requests_.needNewLine(mayResume())) lineOver(true);
 }
 
 bool SocketTCP::readInTCP(int id, short type, std::vector<char>* payload) {
-  std::vector<CallbackListener> hearers = listeners_.hear(id);
-  session_.cache.answered(id, hearers.empty() || !hearers.back().oneShot ? 0 : hearers.back().ticket);
+  const auto answered = requests_.takeReply(id);
+  std::vector<Callback> hearers = listeners_.of(id, answered ? answered->ticket : std::numeric_limits<Requests::Ticket>::max());
+  if (answered) hearers.push_back(answered->reply);
   std::optional<std::string> text;
-  for (const CallbackListener& hearer : hearers) {
+  for (const Callback& hearer : hearers) {
     if (hearer.onBytes) hearer.onBytes(id, payload->data(), int(payload->size()));
     if (!hearer.onJson) continue;
     if (!text) text = readText(type, *payload);
     if (!text) {
-      engine::fire(hearers.back().onSilence);
+      if (answered) engine::fire(answered->onSilence);
       return false;
     }
     hearer.onJson(id, text->c_str());

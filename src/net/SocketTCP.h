@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <concepts>
 #include <deque>
 #include <functional>
 #include <memory>
@@ -15,34 +14,13 @@
 #include "Frame.h"
 #include "LatencyWindow.h"
 #include "Listeners.h"
+#include "Requests.h"
 #include "Session.h"
+#include "SocketRequest.h"
 #include "SocketUDP.h"
 #include "Transport.h"
 #include "engine/Clock.h"
 #include "engine/Life.h"
-
-struct SocketCallback {  // of either kind
-  SocketCallback() = default;
-  template <std::invocable<int, const char*> F>
-  SocketCallback(F fn) : onJson(std::move(fn)) {}
-  template <std::invocable<int, const char*, int> F>
-  SocketCallback(F fn) : onBytes(std::move(fn)) {}
-  std::function<void(int id, const char* text)> onJson{};
-  std::function<void(int id, const char* data, int length)> onBytes{};
-  explicit operator bool() const { return onJson || onBytes; }
-};
-
-// Ends once: with the reply, or with `onSilence`, perhaps at once.
-struct SocketRequest {
-  int id = 0;
-  std::string body{};
-  short type = JsonPayload;  // `SecretPayload`: gets encrypted on the way
-  bool once = false;         // for what spends: a resume does not send it again
-  float limit = 30;          // seconds with a connection
-  std::string group = "System";
-  SocketCallback reply{};
-  std::function<void()> onSilence{};
-};
 
 // A connection to a game server: the lobby's, a match's or the team chat's. When its line breaks it takes the session up
 // again by itself. Features use `ask`, `tell`, `poll` and `onPush` (core/Ask.h): the listeners here run on the
@@ -83,7 +61,7 @@ class SocketTCP {
   void listen(int id, const std::string& group, Callback push);
   void listenConnection(int event, std::function<void()> fn) { listenConnection(event, defaultGroup, std::move(fn)); }
   void listenConnection(int event, const std::string& group, std::function<void()> fn);
-  void removeListenersByGroup(const std::string& group) { listeners_.removeByGroup(group); }
+  void removeListenersByGroup(const std::string& group);  // and those without a group
   void removeConnectionListeners(const std::string& group);
   void removeAllListenersExceptSystem();
   std::string defaultGroup = "__";
@@ -110,7 +88,7 @@ class SocketTCP {
   void connectToLobbyForce(std::function<void()> joined, std::function<void()> silence = {});
   void leaveMatch();      // on the lobby's connection: a resume joins the lobby again, no longer the match
   void registerSocket();  // any thread; tells the server how to reach this device
-  void clearSocketMessageCache() { session_.cache.clear(); }
+  void clearSocketMessageCache() { requests_.forgetForResume(); }
   void enterBackground();  // from now on it keeps itself alive, for some ten minutes
   int lobbyKind() const { return session_.lobbyKind(); }
 
@@ -137,6 +115,12 @@ class SocketTCP {
     std::optional<int32_t> resumes{};
     std::optional<int32_t> id{};  // as the server greeted
   };
+  struct Join {  // of the lobby, repeated while it is refused
+    std::function<void()> joined, silence;
+    std::optional<engine::Alive::Token> owner{};
+    std::optional<Requests::Ticket> forRequest{};  // it ends with that
+    engine::Backoff pauses{};
+  };
   void start(Kind kind);
 
   bool isFull() const { return kind_ == Kind::Lobby || kind_ == Kind::Match; }
@@ -153,16 +137,21 @@ class SocketTCP {
   void resumed(bool granted);
   void rejoin();
   void giveUp(int event);
+  bool mayResume() const;
   void takeUpAgain();
   void deliver(int event);
   void dropConnectionListeners(const std::function<bool(const CallbackConnection&)>& which);
   bool carriesMatch() const { return kind_ == Kind::Match || controller_.matchConnection() == this; }
 
   // Messages
-  bool send(SocketMessage message);
-  void transmit(SocketMessage message);
+  bool answersOffline() const { return controller_.isOffline() && controller_.lobbyConnection() == this; }
+  void sendDue();
+  bool transmit(const Requests::Outgoing& message);
+  void loopRequests();
+  void dropGroups(const std::function<bool(const std::string&)>& which);
   std::optional<std::string> readText(short type, const std::vector<char>& payload) const;
-  void joinLobby(std::function<void()> joined, std::function<void()> silence, engine::Backoff pauses);
+  bool needsJoin() const { return !controller_.isOffline() && controller_.hasNeedToConnectLobby(); }
+  void joinLobby(Join join);
   std::string lobbyJoin() const;
 
   void startChecks();
@@ -201,6 +190,9 @@ class SocketTCP {
   std::atomic<int> backgroundHeartbeats_ = 0;
   std::atomic<bool> udpReady_ = false;
 
+  Requests requests_;
+  double requestsTimedAt_ = 0;
+  std::atomic<Requests::Ticket> lastTicket_ = 0;
   Listeners listeners_;
   std::vector<CallbackConnection> connectionListeners_;
   int delivering_ = 0;

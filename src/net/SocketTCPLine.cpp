@@ -2,7 +2,7 @@
 
 #include "ServerSettings.h"
 #include "SocketTCP.h"
-#include "core/Ask.h"
+#include "core/Json.h"
 #include "engine/App.h"
 #include "engine/Store.h"
 #include "match/Bytes.h"
@@ -40,7 +40,7 @@ void SocketTCP::closeSocket() {
   connectBudget_ = 0;
   reconnecting_ = false;
   session_.end();
-  listeners_.endRequests();
+  requests_.endAll();
 }
 
 void SocketTCP::openLine() {
@@ -169,28 +169,22 @@ void SocketTCP::resumed(bool granted) {
   if (!granted) return giveUp(Lost);
   reconnecting_ = false;
   latency_.add(defaultLatency, 50);
-  lineStands();
-  if (auto* page = controller_.matchPage(); page && carriesMatch()) page->matchSocketReconnected();
+  requests_.lineResumed(session_.lobbyKind(), seconds());
   rejoin();
+  lineStands();
+  sendDue();
+  if (auto* page = controller_.matchPage(); page && carriesMatch()) page->matchSocketReconnected();
   controller_.checkAutoAcceptMatchRequest();
-  for (SocketMessage& message : session_.cache.take(seconds())) {
-    if (message.lobbyKind == session_.lobbyKind())
-      transmit(std::move(message));
-    else
-      listeners_.silence(message.ticket);
-  }
 }
 
-// Not remembered as unanswered, or the next resume would join twice.
 void SocketTCP::rejoin() {
-  std::string body = session_.rejoinBody(carriesMatch());
-  listeners_.add({.commandId = Session::JoinLobby,
-                  .oneShot = true,
-                  .group = "System",
-                  .onJson = [this, line = lineNumber_.load()](int, const char* text) {
-                    if (Json::parse(text).text("status") != "ok") postFrom(line, [this] { giveUp(Lost); });
-                  }});
-  transport_->send(Session::JoinLobby, JsonPayload, body.empty() ? lobbyJoin() : body);
+  const std::string& body = session_.rejoinBody(carriesMatch());
+  auto answered = [this, line = lineNumber_.load()](int, const char* text) {
+    if (Json::parse(text).text("status") != "ok") postFrom(line, [this] { giveUp(Lost); });
+  };
+  requests_.addRejoin(++lastTicket_,
+                      {.id = Session::JoinLobby, .body = body.empty() ? lobbyJoin() : body, .limit = patience, .reply = answered},
+                      session_.lobbyKind(), seconds());
 }
 
 void SocketTCP::triggerEventConnection(int event) {
@@ -208,7 +202,7 @@ void SocketTCP::giveUp(int event) {
 
 void SocketTCP::deliver(int event) {
   if (event != Connected) {
-    if (session_.mayReconnect() && !controller_.isInBackground() && !controller_.isOnSplash()) return takeUpAgain();
+    if (mayResume()) return takeUpAgain();
     closeSocket();
     if (kind_ == Kind::Lobby) latency_.reset();
   }
@@ -226,6 +220,8 @@ void SocketTCP::dropConnectionListeners(const std::function<bool(const CallbackC
   if (!delivering_) std::erase_if(connectionListeners_, [](const CallbackConnection& l) { return !l.callback; });
 }
 
+bool SocketTCP::mayResume() const { return session_.mayReconnect() && !controller_.isInBackground() && !controller_.isOnSplash(); }
+
 void SocketTCP::takeUpAgain() {
   dropLine();
   session_.countReconnection();
@@ -237,19 +233,31 @@ void SocketTCP::takeUpAgain() {
 }
 
 void SocketTCP::connectToLobby(std::function<void()> joined, std::function<void()> silence) {
-  if (controller_.isOffline() || !controller_.hasNeedToConnectLobby()) return engine::fire(joined);
+  if (!needsJoin()) return engine::fire(joined);
   connectToLobbyForce(std::move(joined), std::move(silence));
 }
 
-void SocketTCP::connectToLobbyForce(std::function<void()> joined, std::function<void()> silence) { joinLobby(joined, silence, {}); }
+void SocketTCP::connectToLobbyForce(std::function<void()> joined, std::function<void()> silence) {
+  joinLobby({.joined = std::move(joined), .silence = std::move(silence)});
+}
 
-void SocketTCP::joinLobby(std::function<void()> joined, std::function<void()> silence, engine::Backoff pauses) {
-  auto answered = [=, this](const Reply& reply) mutable {
-    if (reply.silent) return engine::fire(silence);
-    if (reply.ok || !controller_.hasNeedToConnectLobby()) return engine::fire(joined);
-    after(alive, float(pauses.next()), [=, this] { joinLobby(joined, silence, pauses); });
+void SocketTCP::joinLobby(Join join) {
+  if (join.forRequest && !requests_.awaitsJoin(*join.forRequest)) return;
+  const auto owner = join.owner;
+  // Emptied on the main thread, to which its functions belong.
+  const auto held = std::make_shared<Join>(std::move(join));
+  auto answered = [this, held](bool granted) {
+    Join join = std::exchange(*held, {});
+    if (granted || !controller_.hasNeedToConnectLobby()) return engine::fire(join.joined);
+    const float pause = float(join.pauses.next());
+    after(alive, pause, [this, join] { joinLobby(join); });
   };
-  ask(alive, Session::JoinLobby, Body::literal(lobbyJoin()), answered, {.via = this});
+  request({.id = Session::JoinLobby,
+           .body = lobbyJoin(),
+           .limit = patience,
+           .owner = owner,
+           .reply = [this, answered](int, const char* text) { post(std::bind(answered, Json::parse(text).text("status") == "ok")); },
+           .onSilence = [this, held] { post([held] { engine::fire(std::exchange(*held, {}).silence); }); }});
 }
 
 std::string SocketTCP::lobbyJoin() const { return Body{{"iid", controller_.lobbyId()}}.text(); }
@@ -281,8 +289,6 @@ void SocketTCP::enterBackground() {
 // ---- Now and then
 
 void SocketTCP::loopCheckTimeOut() {
-  if (connected())
-    for (unsigned ticket : listeners_.passTime(1)) session_.cache.forget(ticket);
   if (connectBudget_ > 0 && --connectBudget_ == 0) giveUp(reconnecting_ ? Lost : CouldNotConnect);
 }
 

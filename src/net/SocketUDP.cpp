@@ -52,9 +52,9 @@ void SocketUDP::cmd(int id, short type, std::string_view body) {
 void SocketUDP::receive() {
   char datagram[longest];
   while (open_) {
-    bool sleeping = asleep_();
-    pollfd wait{fd_, short(sleeping ? 0 : POLLIN), 0};
-    ::poll(&wait, 1, sleeping ? nap : -1);
+    // Asleep it does not ask the socket at all: an error that waits there would wake it again and again.
+    pollfd wait{asleep_() ? -1 : fd_, POLLIN, 0};
+    ::poll(&wait, 1, wait.fd < 0 ? nap : -1);
     if (!open_ || asleep_()) continue;
     ssize_t count = ::recv(fd_, datagram, sizeof datagram, 0);
     if (count > 0)

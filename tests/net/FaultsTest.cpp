@@ -10,6 +10,7 @@
 
 #include "FakeServer.h"
 #include "TestController.h"
+#include "core/Ask.h"
 #include "engine/Clock.h"
 #include "engine/Testing.h"
 #include "net/SocketTCP.h"
@@ -22,6 +23,9 @@ std::pair<int, int> held() {
   return {entries("/proc/self/fd"), entries("/proc/self/task")};
 }
 
+constexpr int firstCommand = 9990, commands = 5;
+constexpr int doubled = firstCommand + commands;  // a reply that comes twice cannot be told from the next one
+
 // All that can go wrong between a phone and a server, in no order.
 class Trouble {
  public:
@@ -33,7 +37,7 @@ class Trouble {
     std::erase_if(cures, [](auto& cure) { return cure.first <= engine::seconds() && (cure.second(), true); });
     if (engine::seconds() < next) return;
     next = engine::seconds() + roll(3000) * .001;
-    int command = 7000 + roll(5);
+    int command = firstCommand + roll(commands);
     double length = roll(3000) * .001;
     switch (roll(16)) {
       case 0:
@@ -50,16 +54,17 @@ class Trouble {
         server.mute(command);
         return later(length, [=, this] { server.mute(command, false); });
       case 7:
-        server.repeat(command, 2);
-        return later(length, [=, this] { server.repeat(command, 1); });
+        server.repeat(doubled, 2);
+        return later(length, [this] { server.repeat(doubled, 1); });
       case 8:
-        return server.delay(command, float(length));
+        server.delay(command, float(length * 3));
+        return later(length, [=, this] { server.delay(command, 0); });
       case 9:
         return server.sendRaw(halfFrame());
       case 10:
         return server.sendRaw(noise());
       case 11:
-        return server.push(command, "{");
+        return server.push(doubled, "{");
       case 12:
         controller.network = 1 - controller.network;
         return;
@@ -74,6 +79,10 @@ class Trouble {
         });
     }
   }
+  void stop() {
+    for (auto& cure : std::exchange(cures, {})) cure.second();
+    server.drop();  // half a frame may still lie in the stream
+  }
 
  private:
   template <class Flag>
@@ -84,7 +93,7 @@ class Trouble {
   void later(double s, std::function<void()> cure) { cures.emplace_back(engine::seconds() + s, std::move(cure)); }
   std::string halfFrame() {
     std::string frame;
-    writeFrame(frame, 7000, JsonPayload, R"({"status":"ok"})");
+    writeFrame(frame, doubled, JsonPayload, R"({"status":"ok"})");
     return frame.substr(0, size_t(1 + roll(int(frame.size()) - 1)));
   }
   std::string noise() {
@@ -103,7 +112,7 @@ class Trouble {
 }  // namespace
 
 // One minute here; FAULT_MINUTES=10 and FAULT_SEED=... for a longer look.
-TEST(FaultsThreads, EndEveryRequestOnceAndLeaveNothingBehind) {
+TEST(FaultsThreads, EndEveryRequestOnceWithItsOwnReplyAndLeaveNothingBehind) {
   const char *minutes = std::getenv("FAULT_MINUTES"), *seed = std::getenv("FAULT_SEED");
   const double length = minutes ? std::atof(minutes) * 60 : 60;
   EmptyApp program;
@@ -118,32 +127,45 @@ TEST(FaultsThreads, EndEveryRequestOnceAndLeaveNothingBehind) {
     controller.lobby = &socket;
     socket.init(true);
     auto connect = [&] { socket.connectSocket(server.address(), FakeServer::port); };
+    auto connectUnlessUp = [&] {
+      if (!socket.connected()) connect();
+    };
     int resumes = 0, losses = 0;
     socket.listenConnection(SocketTCP::Connected, "System", [&] { socket.connectToLobby([] {}); });
     // The user sees a dialog, and taps it away.
     for (int event : {SocketTCP::CouldNotConnect, SocketTCP::Lost})
-      socket.listenConnection(event, "System", [&] { ++losses, engine::after(socket.alive, 5, connect); });
+      socket.listenConnection(event, "System", [&] { ++losses, engine::after(socket.alive, 5, connectUnlessUp); });
     connect();
 
     Trouble trouble(server, controller, socket, seed ? unsigned(std::atoi(seed)) : 5);
+    for (int command = firstCommand; command <= doubled; ++command)
+      server.answer(command, [](const Json& body) { return Body{{"status", "ok"}, {"result", body.number("n")}}.text(); });
+    int answers = 0, polled = 0;
+    // A few numbers come again and again, as retries do; what spends has one of its own.
+    auto askOne = [&](int command) {
+      const size_t index = ends.size();
+      ends.push_back(0);
+      const bool once = trouble.roll(3) == 0;
+      const int n = once ? 100 + int(index) : trouble.roll(3);
+      auto done = [&, index, command, n](const Reply& reply) {
+        ++ends[index];
+        answers += reply.ok;
+        EXPECT_TRUE(reply.silent || command == doubled || reply.result.number("") == n) << n << " got " << reply.whole.dump();
+      };
+      ask(socket.alive, command, {{"n", n}}, done, {.secret = trouble.roll(2) == 0, .once = once, .limit = 5, .via = &socket});
+    };
+    auto heardPoll = [&](const Reply& reply) {
+      ++polled;
+      EXPECT_EQ(reply.result.number(""), 77);
+    };
+    poll(socket.alive, 1, firstCommand, {{"n", 77}}, heardPoll, {.limit = 5, .via = &socket});
     int firstMinute = 0;
     const double start = engine::seconds();
     app.waitFor(
         [&] {
           trouble.step();
           if (!socket.connected() && !socket.connecting() && !socket.reconnecting() && trouble.roll(1000) == 0) connect();
-          if (trouble.roll(10) == 0) {
-            size_t n = ends.size();
-            ends.push_back(0);
-            auto end = [&ends, n] { engine::post([&ends, n] { ++ends[n]; }); };
-            socket.request({.id = 7000 + trouble.roll(5),
-                            .body = R"({"n":1})",
-                            .type = trouble.roll(2) ? JsonPayload : SecretPayload,
-                            .once = trouble.roll(3) == 0,
-                            .limit = 5,
-                            .reply = [end](int, const char*) { end(); },
-                            .onSilence = end});
-          }
+          if (trouble.roll(10) == 0) askOne(firstCommand + trouble.roll(commands + 1));
           if (engine::seconds() < start + 60) firstMinute = server.connects;
           return engine::seconds() > start + length;
         },
@@ -152,6 +174,14 @@ TEST(FaultsThreads, EndEveryRequestOnceAndLeaveNothingBehind) {
     std::cout << ends.size() << " requests, " << server.connects << " connects, " << resumes << " resumes, " << losses << " dialogs\n";
     EXPECT_LE(firstMinute, 20);
     EXPECT_GT(resumes, 1);
+
+    trouble.stop();
+    app.waitFor([&] { return !socket.connected(); });
+    if (!socket.connecting()) connect();
+    ASSERT_TRUE(app.waitFor([&] { return socket.connected() && std::ranges::count(ends, 0) == 0; }, 30));
+    const int answersBefore = answers, polledBefore = polled;
+    for (int command = firstCommand; command < doubled; ++command) askOne(command);
+    EXPECT_TRUE(app.waitFor([&] { return answers == answersBefore + commands && polled > polledBefore; }, 45)) << "the faults are over";
     socket.closeSocket();
     app.step(3);
   }

@@ -92,8 +92,6 @@ TEST_F(ConnectionThreads, SendsExactlyTheUnansweredAgainAfterAResume) {
   ASSERT_TRUE(app.waitFor([&] { return answered.size() == 4; }));
   EXPECT_EQ(server.heard, (std::vector{10, 201, 5601, 7000, 6102}));
   EXPECT_EQ(events, std::vector{0});
-  EXPECT_TRUE(silent.empty());
-  ASSERT_TRUE(app.waitFor([&] { return !silent.empty(); }));  // in the end
   EXPECT_EQ(silent, std::vector{6101});
 }
 
@@ -228,13 +226,13 @@ TEST_F(ConnectionThreads, HasItsListenersInOrder) {
   socket.listen(5804, note("late "));
   socket.cmdJSON(5804, "{}", "gone", note("never "));
   socket.cmdJSON(5804, "{}", note("second "));
-  socket.removeListenersByGroup("gone");  // its reply still belongs to it
+  socket.removeListenersByGroup("gone");
   server.answer(5804, [n = 0](const Json&) mutable { return std::to_string(++n); });
   ASSERT_TRUE(app.waitFor([&] { return server.times(5804) == 3; }));
   bool over = false;
   socket.cmd(7000, [&](int, const char*) { engine::post([&] { over = true; }); });
   ASSERT_TRUE(app.waitFor([&] { return over; }));
-  EXPECT_EQ(calls, (std::vector<std::string>{"first 1", "reply 1", "first 2", "late 2", "first 3", "late 3", "second 3"}));
+  EXPECT_EQ(calls, (std::vector<std::string>{"first 1", "reply 1", "first 2", "late 2", "second 2", "first 3", "late 3"}));
 }
 
 TEST_F(ConnectionThreads, MeasuresItsLatency) {

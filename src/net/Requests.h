@@ -1,0 +1,92 @@
+#pragma once
+
+#include <mutex>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "SocketRequest.h"
+
+// The requests of one connection, from being asked until nothing more can come of them. It knows no socket and no clock.
+//
+// A reply names only its command. So of each command only one body is on the line at a time, and what spends is there alone:
+// then whatever reply comes belongs to that body. The others are held until all replies have come, or the line is a new one.
+//
+// Main thread, but for `takeReply`. It neither calls nor destroys a callback while it is locked.
+class Requests {
+ public:
+  using Ticket = unsigned;                // rises with each request and each listener of a connection
+  static constexpr double keptFor = 30;   // seconds; what is older is not sent again
+  static bool outlivesLine(int command);  // not what the session says for itself, nor what would be stale
+
+  void add(Ticket ticket, SocketRequest request, int lobbyKind, double now);
+  void addRejoin(Ticket ticket, SocketRequest request, int lobbyKind, double now);  // before all others, and for this line only
+  bool awaitsJoin(Ticket ticket) const;
+  void joined(Ticket ticket, int lobbyKind);
+
+  struct Outgoing {
+    Ticket ticket;
+    int command;
+    short type;
+    std::string body;
+  };
+  std::vector<Outgoing> takeDue();  // whose turn it is; they count as sent
+  void fail(Ticket ticket);         // it could not leave
+
+  struct Answered {
+    Ticket ticket;
+    SocketCallback reply;
+    std::function<void()> onSilence;
+  };
+  std::optional<Answered> takeReply(int command);  // any thread; nothing when nobody waits for this frame
+
+  void passTime(double s);  // with a connection
+  void dropOwnerless();
+  void dropGroups(const std::function<bool(const std::string& group)>& which);
+
+  // True when a request is held for a reply that may never come, and only a new line can tell. One that cannot be resumed is
+  // given up later.
+  bool needNewLine(bool resumable) const;
+  void lineResumed(int lobbyKind, double now);  // what is not sent again ends silent
+  void forgetForResume();                       // nothing that has been sent so far is sent again
+  void endAll();                                // silent
+
+ private:
+  enum class State {
+    Joining,  // waits for the lobby's join
+    Held,     // waits for a line, or for its turn
+    Sent,     // waits for its reply
+    GivenUp,  // nobody waits any more, but its reply may still come
+    Told,     // wants no reply, and is kept for a resume
+    Over
+  };
+  struct Record {
+    Ticket ticket;
+    State state;
+    SocketRequest request;
+    int lobbyKind;  // what the connection had joined
+    double askedAt;
+    bool resent;        // after a resume
+    double waited = 0;  // seconds with a connection since it was asked,
+    double onLine = 0;  // and since it was sent
+    bool wantsReply() const { return state == State::GivenUp || request.reply; }
+  };
+  struct Farewell {  // what is left of a request to be called or destroyed, once the lock is open
+    SocketCallback reply;
+    std::function<void()> onSilence;
+    bool silent;
+  };
+  using Farewells = std::vector<Farewell>;
+
+  static Record record(Ticket ticket, SocketRequest request, int lobbyKind, double now);
+  static bool shareReplies(const Record& a, const Record& b);
+  static Farewell giveUp(Record& record, bool silent);
+  static Farewell end(Record& record);
+  const Record* blockerOf(const Record& held) const;
+  bool costlyToBreak(const Record& except) const;
+  template <class Change>
+  void changeEach(Change change);
+
+  mutable std::mutex lock_;
+  std::vector<Record> records_;  // oldest first
+};

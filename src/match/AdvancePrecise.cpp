@@ -84,7 +84,8 @@ void PreciseStep::play() {
   if (ends(state.ballFreezeTime)) event(EventKind::BallUnfrozen);
   for (int p : {0, 1}) runTimers(p);
   if (state.bombArmed) {
-    burnFuse();
+    state.bombFuse -= dt;  // also one that has no length, unlike in the fixed step
+    if (state.bombFuse < 0.001) explodeBomb();
   } else if (ends(state.nextBombTime)) {
     armBomb(0);
   }

@@ -7,6 +7,7 @@
 #include "core/Commands.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
+#include "core/Signals.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "core/Words.h"
@@ -60,9 +61,16 @@ OfflineProfile* OfflineProfile::getInstance() {
 void OfflineProfile::enter(std::function<void()> done) {
   delegate()->mainSocket->killSocket();
   delegate()->offline = true;
+  accountPutAside.emit();
   delegate()->fetchConfigFromServer();
   QXAssetManager::getInstance()->fetchStoreData();
   GameManager::fetchProfileData(app, [done] { PlayerSkillManager::getInstance()->fetchData(done); });
+}
+
+void OfflineProfile::leave() {
+  if (!delegate()->offline.exchange(false)) return;
+  delegate()->mainSocket->killSocket();
+  accountPutAside.emit();
 }
 
 void OfflineProfile::load() {
@@ -125,7 +133,8 @@ bool OfflineProfile::answer(SocketTCP& socket, int command, std::string_view bod
     case command::profile:
       return ok(profile());
     case command::saveOutfit:
-      return saveOutfit(request), false;
+      saveOutfit(request);
+      return false;
     case command::specialItemTimes:
       return ok(specialTimes());
     case command::ownedItems:
@@ -212,7 +221,7 @@ std::string OfflineProfile::powerups() const {
 
 std::string OfflineProfile::specialProduct(const Json& request) {
   if (!request.text("productID").empty()) {
-    if (request.has("color")) {
+    if (request.isInteger("color")) {
       jerseyColor_ = request.number("color", jerseyColor_);
       save();
     }
@@ -225,7 +234,7 @@ std::string OfflineProfile::specialProduct(const Json& request) {
 
 std::string OfflineProfile::setSkillLevel(const Json& request) {
   size_t skill = size_t(std::ranges::find(skillNames, request.text("skill")) - skillNames);
-  if (skill == std::size(skillNames) || !request.has("level")) return "";
+  if (skill == std::size(skillNames) || !request.isInteger("level")) return "";
   int level = skillLevels_[skill] = std::clamp(request.number("level"), 1, topLevel);
   save();
   return Body{{"level", level}, {"maxLevel", topLevel}}.text();
@@ -236,7 +245,7 @@ void OfflineProfile::saveOutfit(const Json& request) {
   for (size_t i = 0; i < outfit_.size(); ++i) {
     const Part& part = outfitParts[i];
     int id = request.number(part.requested, -1);
-    if (!request.has(part.requested)) continue;
+    if (!request.isInteger(part.requested)) continue;
     if (id < 1 || (part.name == std::string("gozluk") && id == noGlasses))
       outfit_[i] = 0;
     else if (owns(part.name, id))

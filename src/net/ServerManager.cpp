@@ -70,8 +70,14 @@ void ServerManager::failed() {
   }
   page_ = {};
   pendingCallback = {};
-  lobby().killSocket();
   busy_.reset();
+  giveUpOnServer();
+}
+
+void ServerManager::giveUpOnServer() {
+  lobby().killSocket();
+  serverChosen = false;
+  if (delegate()->isCutOff()) return;  // that dialog leads there, too
   DialogSimpleAlert::show(tr("Connection Error"), tr("Connection with the server could not be established."),
                           [this] { backToServerList(); });
 }
@@ -79,5 +85,5 @@ void ServerManager::failed() {
 void ServerManager::backToServerList() {
   lobby().killSocket();
   serverChosen = false;
-  delegate()->page("Splash");
+  delegate()->leaveFor("Splash");
 }

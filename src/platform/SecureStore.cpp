@@ -7,10 +7,12 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <cstdint>
 #include <cstdio>
 #include <filesystem>
 #include <map>
+#include <optional>
 
 #include "engine/Files.h"
 
@@ -51,8 +53,8 @@ std::string seal(const std::string& key, const std::string& text) {
   return nonce + sealed;
 }
 
-// Empty for what was not sealed under this key, or changed since.
-std::string unseal(const std::string& key, const std::string& sealed) try {
+// Nothing for what was not sealed under this key, or changed since.
+std::optional<std::string> unseal(const std::string& key, const std::string& sealed) try {
   if (key.size() != keySize || sealed.size() < nonceSize) return {};
   std::string text;
   CryptoPP::GCM<CryptoPP::AES>::Decryption cipher;
@@ -66,50 +68,91 @@ void append(std::string& to, const std::string& text) { to += std::to_string(tex
 
 std::string next(std::string_view& from) {
   size_t size = 0, colon = from.find(':');
-  if (colon == from.npos) return from = {}, std::string();
+  if (colon == from.npos) {
+    from = {};
+    return {};
+  }
   for (char digit : from.substr(0, colon)) size = size * 10 + size_t(digit - '0');
   std::string text(from.substr(colon + 1, size));
   from.remove_prefix(colon + 1 + text.size());
   return text;
 }
 
-Secrets load() {
-  Secrets all;
-  std::string text = unseal(engine::readPath(path("key")), engine::readPath(path("sealed")));
-  for (std::string_view rest = text; !rest.empty();) {
-    std::string key = next(rest);
-    all[key] = next(rest);
-  }
-  return all;
+// Empty when there is no such file; nothing when there is one that cannot be read.
+std::optional<std::string> contents(const std::string& file) {
+  const int in = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+  if (in < 0) return errno == ENOENT ? std::optional<std::string>("") : std::nullopt;
+  std::string bytes;
+  char chunk[4096];
+  ssize_t count;
+  while ((count = read(in, chunk, sizeof chunk)) > 0) bytes.append(chunk, size_t(count));
+  close(in);
+  if (count < 0) return {};
+  return bytes;
 }
 
-bool save(const Secrets& all) {
-  std::string key = engine::readPath(path("key")), text;
-  if (key.size() != keySize && !writePrivately(path("key"), key = random(keySize))) return false;
-  for (auto& [name, secret] : all) append(text, name), append(text, secret);
-  return writePrivately(path("sealed"), seal(key, text));
+struct Vault {
+  std::string key, sealed;  // as the files hold them
+  Secrets all{};
+  bool damaged = false;  // the two do not fit
+};
+
+std::optional<Vault> load() {
+  const auto key = contents(path("key")), sealed = contents(path("sealed"));
+  if (!key || !sealed) return {};
+  Vault vault{*key, *sealed};
+  if (sealed->empty()) return vault;
+  const auto text = unseal(*key, *sealed);
+  vault.damaged = !text;
+  if (vault.damaged) return vault;
+  for (std::string_view rest = *text; !rest.empty();) {
+    std::string name = next(rest);
+    vault.all[name] = next(rest);
+  }
+  return vault;
+}
+
+// Whoever finds the right key again can still open them.
+bool setAside(const Vault& vault) {
+  std::string folder;
+  std::error_code failed;
+  for (int n = 1; folder.empty() || std::filesystem::exists(folder, failed); ++n) folder = path("damaged-") + std::to_string(n);
+  return writePrivately(folder + "/key", vault.key) && writePrivately(folder + "/sealed", vault.sealed);
+}
+
+bool save(Vault vault) {
+  if (vault.damaged && !setAside(vault)) return false;
+  if (vault.key.size() != keySize) {
+    vault.key = random(keySize);
+    if (!writePrivately(path("key"), vault.key)) return false;
+  }
+  std::string text;
+  for (auto& [name, secret] : vault.all) {
+    append(text, name);
+    append(text, secret);
+  }
+  return writePrivately(path("sealed"), seal(vault.key, text));
 }
 
 }  // namespace
 
 bool secretPut(std::string_view key, std::string_view text) {
-  Secrets all = load();
-  all[std::string(key)] = text;
-  return save(all);
+  auto vault = load();
+  if (!vault) return false;
+  vault->all[std::string(key)] = text;
+  return save(std::move(*vault));
 }
 
 std::string secretGet(std::string_view key) {
-  Secrets all = load();
-  auto found = all.find(key);
-  return found == all.end() ? "" : found->second;
+  const auto vault = load();
+  if (!vault) return "";
+  const auto found = vault->all.find(key);
+  return found == vault->all.end() ? "" : found->second;
 }
 
 void secretErase(std::string_view key) {
-  Secrets all = load();
-  auto found = all.find(key);
-  if (found == all.end()) return;
-  all.erase(found);
-  save(all);
+  auto vault = load();
+  if (vault && vault->all.erase(std::string(key))) save(std::move(*vault));
 }
 
 }  // namespace platform

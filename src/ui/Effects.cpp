@@ -16,21 +16,19 @@ enum Kind { ScaleEffect = 0x0fe0, OpacityEffect, TintEffect };
 struct Resting {
   Weak<Node> node;
   Vec2 scale;
+  ActionId effect;
 };
 std::vector<Resting> resting;
 
 template <class Plan>
 void runScale(Node* n, Plan plan) {
-  std::erase_if(resting, [](const Resting& r) { return !r.node; });
+  std::erase_if(resting, [](const Resting& r) { return !r.node || !r.node->running(r.effect); });
   auto known = std::find_if(resting.begin(), resting.end(), [&](const Resting& r) { return r.node.get() == n; });
   const Vec2 full = known == resting.end() ? n->scale() : known->scale;
   if (known != resting.end()) resting.erase(known);
   n->stopTag(ScaleEffect);
   n->visible(true);
-  auto done = call([n] { std::erase_if(resting, [n](const Resting& r) { return r.node.get() == n; }); });
-  const Action motion = plan(full);
-  resting.push_back({n, full});
-  n->run(sequence(motion, done), ScaleEffect);
+  resting.push_back({n, full, n->run(plan(full), ScaleEffect)});
 }
 
 }  // namespace

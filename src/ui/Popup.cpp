@@ -1,6 +1,7 @@
 #include "Popup.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "PopupBase.h"
 #include "PopupManager.h"
@@ -12,6 +13,19 @@ namespace {
 int popupZCounter = 0;
 constexpr int firstPriorityBase = -10;
 int popupPriorityBase = firstPriorityBase;
+
+struct NodeLevel {
+  Node* node;
+  int level;
+};
+
+// Parents first.
+void collectLevels(const Node& parent, std::vector<NodeLevel>& levels) {
+  for (Node* child : parent.children()) {
+    levels.push_back({child, child->touchLevel()});
+    collectLevels(*child, levels);
+  }
+}
 }  // namespace
 
 Popup::Popup() : wholeLife(Alive::under(engine::page()->alive)) {
@@ -72,9 +86,15 @@ void Popup::takeLevel() {
   // so that a long match would in time sink to those of its own menus.
   const auto& stack = PopupManager::getInstance()->openStack();
   const int top = stack.empty() ? firstPriorityBase : stack.back()->priority;
+  std::vector<NodeLevel> before;
+  collectLevels(*content, before);
+  const int former = priority;
   priority = popupPriorityBase = std::clamp(popupPriorityBase, top - 2, top) - 4;
   touchLevel(priority);
   content->touchLevel(priorityForElements());
+  // What has a level of its own does not follow by itself, and would lie behind the shield.
+  for (const auto [node, level] : before)
+    if (const int now = level + priority - former; node->touchLevel() != now) node->touchLevel(now);
 }
 
 void Popup::springOpen() {

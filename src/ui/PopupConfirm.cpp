@@ -19,11 +19,13 @@ void PopupConfirm::setCountryTitle(std::string text) {
 }
 
 void PopupConfirm::build() {
+  answered_ = false;
   const char* panel = teamStyle ? "popup/com/bg-team.png" : diamondPrice > 0 ? "popup/com/bg-blue-narrow.png" : "popup/com/bg-400x219.png";
   auto* background = content()->add<Sprite>({.z = -1, .height = 219_u}, panel);
   const float width = background->box().w;
 
-  TextStyle titleStyle = look(.0625_h, teamStyle ? ink::gold : ink::peach, systemFontTitle ? "" : "grobold.ttf").within(.9f * width);
+  const Color titleColor = diamondTitle ? ink::diamond : teamStyle ? ink::gold : ink::peach;
+  TextStyle titleStyle = look(.0625_h, titleColor, systemFontTitle ? "" : "grobold.ttf").within(.9f * width);
   if (systemFontTitle) titleStyle = titleStyle.shaded(titleStyle.shadowColor, {.0025_h, -.0025_h});
   auto* titleLabel = addText(content(), {.at = {0, .21875_h}}, title, titleStyle);
   if (goldTitle || diamondTitle) {
@@ -41,16 +43,21 @@ void PopupConfirm::build() {
   content()->scale(getSceneScale());
 }
 
-void PopupConfirm::answerNo() { fire(std::exchange(no_, {}), this); }
+void PopupConfirm::answerNo() {
+  if (!std::exchange(answered_, true)) fire(no_, this);
+}
 
-void PopupConfirm::closed() {}
+// A forgotten one answers when it is destroyed.
+void PopupConfirm::closed() {
+  if (!forgotten) answerNo();
+}
 
 void PopupConfirm::addYes() {
   const int price = diamondPrice >= 0 ? diamondPrice : goldPrice;
   std::string words = price < 0 ? tr("Yes") : intFormat(price);
   if (diamondPrice >= 0 && teamStyle) words = sformat("%s  %s", tr("Create"), words);
   auto* yes = addButton(content(), {.at = {-100_u, -50_u}, .height = .15625_h}, "button/green-150x50.png", words, [this] {
-    no_ = {};
+    answered_ = true;
     fire(yes_, this);
     close();
   });

@@ -33,14 +33,17 @@ bool PopupManager::hasActiveFullscreenPopup(const Popup* popup) const {
 }
 
 void PopupManager::closeAllPopups(int page) {
-  if (page == delegate()->pageState) closePopupsOf(engine::page());
+  if (page == delegate()->pageState) destroyPopupsOf(engine::page(), false);
 }
 
-void PopupManager::closePopupsOf(const Node* page) {
+void PopupManager::closePopupsOf(const Node* page) { destroyPopupsOf(page, true); }
+
+void PopupManager::destroyPopupsOf(const Node* page, bool vitalToo) {
   GameManager::getInstance()->adCounter = 0;
   const int64_t latest = made_;
   while (true) {  // a popup that goes may take others along, or open one
-    auto entry = std::ranges::find(popups_, page, &PopupData::page);
+    auto entry =
+        std::ranges::find_if(popups_, [&](const PopupData& p) { return p.page == page && (vitalToo || !p.popupBase->popup->vital); });
     if (entry == popups_.end()) return;
     Popup* popup = entry->popupBase->popup;
     if (entry->number > latest) popup->onDestroy({});  // a question that asks again when refused would never end

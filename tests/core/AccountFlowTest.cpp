@@ -9,6 +9,7 @@
 #include "core/UserSettings.h"
 #include "net/SocketTCP.h"
 #include "platform/Activity.h"
+#include "ui/PopupManager.h"
 
 namespace {
 
@@ -60,7 +61,6 @@ TEST_F(AccountFlowThreads, BeginsWithGameServices) {
   game.step(10);
   game.tap(game.findText("Okay"));
   server.mute(104, false);
-  game.until([] { return false; }, 31);  // until nobody waits for that answer any more
 
   server.answer(104, [](const Json&) { return R"({"status":"ok","result":{"username":"bob","password":"b0b"}})"; });
   services->playerId = "g1";
@@ -103,6 +103,54 @@ TEST_F(AccountFlowThreads, ReportsARobotMatchUntilTheServerHasIt) {
   server.answer(5506, [](const Json&) { return R"({"status":"error"})"; });
   GameManager::checkOfflineAIKillJSON();
   EXPECT_TRUE(comes([&] { return report.get().empty(); }));
+}
+
+TEST_F(AccountFlowThreads, KeepsTheReportOfANewerMatch) {
+  Stored<std::string> report("offlineAIKillJSON", "", Key::Scrambled);
+  report = R"({"match":1})";
+  server.answer(5506, [&](const Json&) {
+    report = R"({"match":2})";
+    return R"({"status":"ok"})";
+  });
+  GameManager::checkOfflineAIKillJSON();
+  ASSERT_TRUE(comes([&] { return server.times(5506) == 1; }));
+  EXPECT_FALSE(game.comes([&] { return report.get().empty(); }, 2));
+}
+
+TEST_F(AccountFlowThreads, LeavesNoClaimToTheNextAccount) {
+  Stored<std::string> report("offlineAIKillJSON", "", Key::Scrambled);
+  Stored<double> earned("linkForGoldEarnTime");
+  report = R"({"won":1})";
+  earned = 1;
+  GameManager::loggedOut();
+  EXPECT_EQ(report.get(), "");
+  EXPECT_EQ(earned, 0);
+}
+
+TEST_F(AccountFlowThreads, LogsOutWhileThePageChanges) {
+  d->page("Menu", true);
+  GameManager::loggedOut();
+  EXPECT_TRUE(game.until([&] { return d->pageState == pages::Splash; }, 2));
+}
+
+TEST_F(AccountFlowThreads, TakesTheProfileThoughWhoAskedHasGone) {
+  server.answer(5601, [](const Json&) { return R"({"status":"ok","result":{"user":{"gold":"77"}}})"; });
+  GameManager::fetchProfileData(engine::page()->alive, [] { ADD_FAILURE() << "its page has gone"; });
+  d->page("Menu");
+  EXPECT_TRUE(comes([&] { return user->getGold() == 77; }));
+}
+
+TEST_F(AccountFlowThreads, HearsWhatTheServerPushes) {
+  const size_t popups = PopupManager::getInstance()->openStack().size();
+  for (const char* empty : {"{}", R"({"title":"News","message":7})", R"({"message":""})"}) server.push(6005, empty);
+  server.push(7106, "{}");
+  server.push(6005, R"({"title":"News","message":"Back at noon"})");
+  server.push(7106, R"({"username":"bob"})");
+  ASSERT_TRUE(comes([&] { return game.findText("bob wants to be your friend."); }));
+  EXPECT_TRUE(game.findText("Back at noon"));
+  EXPECT_EQ(PopupManager::getInstance()->openStack().size(), popups + 2);
+  server.pushBytes(102, "");
+  EXPECT_TRUE(game.comes([&] { return game.findText("Logged on Another Device"); }, 5));
 }
 
 TEST_F(AccountFlowThreads, FetchesTheProfileUntilItIsThere) {

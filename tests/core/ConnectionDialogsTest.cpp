@@ -5,6 +5,7 @@
 #include "core/Delegate.h"
 #include "core/Stored.h"
 #include "net/SocketTCP.h"
+#include "ui/PopupManager.h"
 
 namespace {
 
@@ -57,6 +58,28 @@ TEST_F(ConnectionDialogs, WaitForNoPage) {
   EXPECT_TRUE(game.until([&] { return !d->pageSwitching; }));
   game.tap(game.findText("Okay"));
   EXPECT_TRUE(game.until([&] { return d->pageState == pages::Splash; }, 1));
+}
+
+TEST_F(ConnectionDialogs, OutlastWhatWasOnItsWay) {
+  const std::map<const char*, Fn> dialogs{{"Connection Lost", [&] { d->mainSocket->triggerEventConnection(SocketTCP::Lost); }},
+                                          {"Logged on Another Device", [&] { d->multiLogin(false); }}};
+  for (const auto& [title, open] : dialogs) {
+    SCOPED_TRACE(title);
+    launchMatch({.stakeMatch = true}, .2f);
+    engine::after(engine::page()->alive, .5f, [&] {
+      PopupManager::getInstance()->closeAllPopups(d->pageState);
+      d->page("Menu");
+    });
+    open();
+    game.step(120);
+    ASSERT_TRUE(shown(title));
+    EXPECT_EQ(d->pageState, pages::Modes);
+    EXPECT_FALSE(d->match.stakeMatch);
+    game.tap(game.findText("Okay"));
+    d->page("Menu", true);
+    EXPECT_TRUE(game.until([&] { return d->pageState == pages::Splash && !d->pageSwitching; }, 1));
+    game.open("Modes");
+  }
 }
 
 TEST_F(ConnectionDialogs, CountLoginsElsewhere) {

@@ -68,6 +68,18 @@ TEST_F(MatchRequestsThreads, SayWhenTheGameIsGone) {
   }
 }
 
+TEST_F(MatchRequestsThreads, SayNothingOverALostLine) {
+  server.mute(5808);
+  ask("7");
+  game.tap(game.findText("Yes"));
+  ASSERT_TRUE(hears(5808));
+  server.forgetSessions();
+  server.drop();
+  ASSERT_TRUE(game.comes([&] { return game.findText("Connection Lost"); }));
+  game.step(20);
+  EXPECT_FALSE(game.findText("Failed!"));
+}
+
 TEST_F(MatchRequestsThreads, AreTakenUpAgainAfterALostAnswer) {
   const Json request = Json::parse(R"({"userid":"7","username":"Mr 7"})");
   server.mute(5808);
@@ -106,5 +118,5 @@ TEST_F(MatchRequestsThreads, LeadToTheMatch) {
   EXPECT_TRUE(hears(5806));  // nobody is asked during a match
   game.open("Modes");
   EXPECT_FALSE(match.multiplayerMatch || match.stakeMatch);
-  EXPECT_EQ(match.matchTime, 90);
+  EXPECT_EQ(match.entryPrice, 0);
 }

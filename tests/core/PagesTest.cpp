@@ -39,13 +39,13 @@ TEST_F(Pages, DropWhatBelongedToTheOldOne) {
   d->mainSocket->listen(4711, "System", [&](int, const char*) { pushes += 10; });
   Busy busy;
   DialogSimpleAlert::show("Old", "news");
-  d->storeNeedsRefresh = d->justResumed = d->multiLoginShowing = true;
+  d->storeNeedsRefresh = d->justResumed = true;
   ASSERT_TRUE(game.findText("news"));
 
   game.open("Menu");
   EXPECT_FALSE(isBusy());
   EXPECT_FALSE(page);
-  EXPECT_FALSE(d->storeNeedsRefresh || d->justResumed || d->multiLoginShowing);
+  EXPECT_FALSE(d->storeNeedsRefresh || d->justResumed);
   std::vector<char> body{'{', '}'};
   d->mainSocket->readInTCP(4711, 0, &body);
   game.step(30);

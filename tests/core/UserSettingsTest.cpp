@@ -15,6 +15,7 @@
 #include "core/Delegate.h"
 #include "core/Json.h"
 #include "core/Stored.h"
+#include "engine/Files.h"
 #include "engine/Testing.h"
 #include "net/ServerSettings.h"
 
@@ -127,6 +128,20 @@ TEST(OldSettings, MoveTheLoginOfAllServersToTheFirst) {
   EXPECT_FALSE(Stored<bool>("loggedIn"));
   EXPECT_EQ(contentsOf(folder).find("Open Sesame"), std::string::npos);
   std::filesystem::remove_all(folder);
+}
+
+TEST(OldSettings, KeepALoginThatCannotBeMoved) {
+  Silent app;
+  engine::TestApp t(app, {.pictures = false});
+  Stored<bool>("loggedIn") = true;
+  Stored<std::string>("username") = "ada";
+  Stored<std::string>("password") = "Open Sesame";
+  engine::writeFile("secrets", "in the way of the folder");
+  auto* user = UserSettings::getInstance();
+  EXPECT_EQ(user->username + user->password, "adaOpen Sesame");
+  EXPECT_EQ(Stored<std::string>("password").get(), "Open Sesame");
+  user->resetDefaults();
+  EXPECT_EQ(Stored<std::string>("password").get(), "");
 }
 
 // A child takes one reply after the other until it is killed; the next one finds the last of them, whole. A hundred times, in

@@ -21,6 +21,16 @@ TEST(MatchPrecise, AKickBecomesAGoal) {
   EXPECT_THAT(match.when(EventKind::Kickoff), ElementsAre(10'580'000));
 }
 
+TEST(MatchPrecise, AFuseWithoutLengthBurnsAllTheSame) {
+  Precise match;
+  match.to(7'000'000);
+  match.state.bombArmed = true;
+  match.state.bombFuse = 0;
+  match.steps(1);
+  EXPECT_FALSE(match.state.bombArmed);
+  EXPECT_EQ(match.state.bombFuse, -.004);
+}
+
 TEST(MatchPrecise, AJumpWithinAStep) {
   Precise early, late;
   early.inputs[0] = {{early.state.time + 1000, 0, button::jump}};

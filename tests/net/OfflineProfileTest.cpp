@@ -87,3 +87,14 @@ TEST_F(OfflinePlay, KeepsWhatThePlayerChanges) {
   EXPECT_EQ(result(106).dump(), R"({"features":{"skills":true}})");
   EXPECT_EQ(result(6100).array("purchases")[0].dump(), R"({"object":"head","purchase":[]})");
 }
+
+TEST_F(OfflinePlay, TakesOnlyWholeNumbers) {
+  socket.cmdJSON(5602, R"({"headId":3})");
+  for (std::string other : {R"("8")", "8.5", "true", "null"}) {
+    EXPECT_EQ(Json::parse(ask(7519, R"({"skill":"kick","level":)" + other + "}")).text("error"), "unknown skill") << other;
+    socket.cmdJSON(5602, R"({"headId":)" + other + "}");
+    ask(151, R"({"productID":"stadiumJersey","color":)" + other + "}");
+    EXPECT_EQ(result(5601).number("preferences.headid"), 3) << other;
+    EXPECT_EQ(result(6020).number("stadiumJersey_color"), 1) << other;
+  }
+}

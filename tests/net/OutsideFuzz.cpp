@@ -1,3 +1,4 @@
+#include <arpa/inet.h>
 #include <cstdlib>
 
 #include "core/Json.h"
@@ -19,7 +20,7 @@ void check(bool right) {
 void readText(std::string_view text) {
   check(decrypted(*encrypted(text, key), key) == text);
   Json json = Json::parse(text);
-  check(json.number("a.b", 5) == json.number("a.b", 5));
+  check(json.number("a.b", 5) == json.object("a").number("b", 5));
   for (auto& name : json.keys()) json.text(name), json.id(name), json.real(name), json.array(name);
   check(Json::parse(json.dump()).has("") == json.has(""));
 }
@@ -60,7 +61,10 @@ void readBrowserDatagrams(std::string_view datagrams) {
     for (auto& from : {master, server}) list.received("\xff\xff\xff\xff" + std::string(one), from, now);
     if (now % 3) list.nextCycle(master, now);
   }
-  for (auto& found : list.servers()) check(found.port >= 0 && found.port < 65536);
+  for (auto& found : list.servers()) {
+    in_addr number{};
+    check(inet_pton(AF_INET, found.host.c_str(), &number) == 1);  // the master cannot make the game look up a name
+  }
 }
 
 }  // namespace

@@ -56,14 +56,20 @@ TEST(DesktopActivity, NeverPretendsSuccess) {
   answerAsDesktop();
   std::string log;
   for (auto* event : {"purchaseConcluded", "connectedToFacebook", "loggedOutCallback", "advertisementDismissed", "offerwallCallback"})
-    activity().on(event,
-                  [&](const Call& c) { log += c.name + " " + (c.args.size() > 1 ? std::to_string(std::get<int>(c.args[1])) : "") + "|"; });
+    activity().on(event, [&](const Call& c) {
+      log += c.name + " ";
+      for (const Value& outcome : c.args)
+        if (auto* number = std::get_if<int>(&outcome)) log += std::to_string(*number);
+      log += "|";
+    });
   activity().call("purchase", "gold_1");
   activity().call("restorePurchases");
   activity().call("loginToGameServices");
+  activity().call("connectToFacebook", 0);
+  activity().call("showOfferwall");
   activity().call("showAdvertisement", 1);
   t.step(50);
-  EXPECT_EQ(log, "purchaseConcluded 0|purchaseConcluded -1|loggedOutCallback |");
+  EXPECT_EQ(log, "purchaseConcluded 0|purchaseConcluded -1|loggedOutCallback |connectedToFacebook 0|offerwallCallback 00|");
   t.step(20);
   EXPECT_TRUE(log.ends_with("|advertisementDismissed |"));
   EXPECT_EQ(activity().call<std::string>("getProductPrice", "gold_1"), "");

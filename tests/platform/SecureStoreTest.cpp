@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
@@ -50,15 +51,29 @@ TEST_F(Secrets, RestInNoFileInTheClearOrOpenToOthers) {
   }
 }
 
-TEST_F(Secrets, AreGoneRatherThanWrongWhenAFileWasChanged) {
-  for (size_t i = 0; i < 2; ++i) {
+TEST_F(Secrets, AreSetAsideRatherThanWrongWhenAFileWasChanged) {
+  const std::string folder = engine::saveFolder() + "/secrets/";
+  for (const char* name : {"key", "sealed"}) {
     secretPut("password", "correct horse");
-    auto file = files().at(i);
-    std::string bytes = engine::readPath(file);
+    std::string bytes = engine::readPath(folder + name);
     bytes[bytes.size() / 2] ^= 1;
-    std::ofstream(file, std::ios::binary) << bytes;
-    EXPECT_EQ(secretGet("password"), "") << file;
+    std::ofstream(folder + name, std::ios::binary) << bytes;
+    const std::string damaged = engine::readPath(folder + "sealed");
+    EXPECT_EQ(secretGet("password"), "") << name;
     EXPECT_TRUE(secretPut("password", "new"));
     EXPECT_EQ(secretGet("password"), "new");
+    EXPECT_TRUE(std::ranges::any_of(files(), [&](auto& file) { return engine::readPath(file) == damaged; })) << name;
+  }
+}
+
+TEST_F(Secrets, AreNotWrittenOverWhileTheyCannotBeRead) {
+  secretPut("a", "correct horse");
+  for (const char* name : {"key", "sealed"}) {
+    const std::string file = engine::saveFolder() + "/secrets/" + name;
+    fs::rename(file, file + ".away");
+    fs::create_symlink(file, file);  // which nobody can open, whatever his rights
+    EXPECT_FALSE(secretPut("b", "other")) << name;
+    fs::rename(file + ".away", file);
+    EXPECT_EQ(secretGet("a"), "correct horse") << name;
   }
 }

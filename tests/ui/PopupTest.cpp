@@ -49,6 +49,34 @@ struct Popups : Stage {
   PopupManager& manager = *PopupManager::getInstance();
 };
 
+TEST_F(Popups, ARaisedOneKeepsAllItsButtons) {
+  auto* panel = open("a");
+  static_cast<ButtonImage*>(t.find("a"))->setPriority(panel->popup->priorityForElements());
+  open("b");
+  panel->open();
+  t.step(10);
+  flush();
+  t.tap(t.find("a"));
+  EXPECT_EQ(flush(), "a tapped, a after, ");
+}
+
+TEST_F(Popups, AKeptConfirmIsThereAndAnswersEveryTime) {
+  auto* question = (new PopupConfirm)->setUp();
+  const engine::Weak<PopupConfirm> known = question;
+  std::string answers;
+  question->onYes([&](PopupConfirm*) { answers += "yes "; });
+  question->onNo([&](PopupConfirm*) { answers += "no "; });
+  for (const char* button : {"No", "Yes", "No", ""}) {
+    question->open();
+    t.step(10);
+    *button ? t.tap(t.findText(button)) : back();
+    EXPECT_TRUE(known) << button;
+  }
+  question->destroy();
+  EXPECT_FALSE(known);
+  EXPECT_EQ(answers, "no yes no no ");
+}
+
 TEST_F(Popups, AnAlertStandsBeforeThePageUntilItIsAnswered) {
   int taps = 0, closed = 0;
   addButton(content(), {.height = .1_h, .name = "page button"}, "button/close.png", [&] { ++taps; });

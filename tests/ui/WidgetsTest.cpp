@@ -1,3 +1,4 @@
+#include <set>
 #include "Stage.h"
 #include "core/Delegate.h"
 #include "core/LocalizationManager.h"
@@ -5,6 +6,7 @@
 #include "ui/CurrencyBar.h"
 #include "ui/Effects.h"
 #include "ui/LabelMarqueeNode.h"
+#include "ui/LightedSprite.h"
 #include "ui/Make.h"
 #include "ui/ParallaxBackground.h"
 #include "ui/SliderBar.h"
@@ -107,6 +109,24 @@ TEST_F(Widgets, EffectsEndAtFullSize) {
   t.step(60);
   EXPECT_TRUE(node->visible());
   EXPECT_EQ(node->scale().x, 2);
+
+  fx::throb(node, .5f, 1.5f, .2f);
+  node->stopActions();
+  node->scale(3);
+  fx::jump(node);
+  t.step(60);
+  EXPECT_EQ(node->scale().x, 3);
+}
+
+TEST_F(Widgets, AGlintGoesOnWhenItsPictureStopsMoving) {
+  auto* sprite = content()->add<LightedSprite>({.height = .5_h}, "button/close.png");
+  sprite->stopActions();
+  std::set<int> brightness;
+  for (int i = 0; i < 40; ++i) {
+    t.step(1, .1f);
+    brightness.insert(t.pixel({.42_w, .5_h}).g);
+  }
+  EXPECT_GT(brightness.size(), 1u);
 }
 
 }  // namespace

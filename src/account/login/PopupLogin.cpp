@@ -4,7 +4,6 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/LocalizationManager.h"
-#include "core/UserSettings.h"
 #include "net/ServerManager.h"
 #include "net/SocketTCP.h"
 #include "ui/DialogSimpleAlert.h"
@@ -60,12 +59,10 @@ void PopupLogin::logIn() {
 }
 
 void PopupLogin::answered(const Reply& reply) {
-  if (reply.ok) {
-    UserSettings::getInstance()->setLoggedIn(true, username, password);
-    return GameManager::loggedInManually();
-  }
-  if (reply.silent)
-    refused(reply, tr("Connection Error"), tr("Connection with the server could not be established."));
+  if (reply.ok)
+    GameManager::keepLogin(username, password, GameManager::Password::Typed, GameManager::loggedInManually);
+  else if (reply.silent)
+    ServerManager::getInstance()->giveUpOnServer();
   else if (serverBusy(reply))
     DialogSimpleAlert::show(tr("Server Maintenance"),
                             tr("We are working for a better gameplay experience. Please try again in a short while."));

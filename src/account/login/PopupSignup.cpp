@@ -6,6 +6,7 @@
 #include "core/Delegate.h"
 #include "core/LocalizationManager.h"
 #include "core/UserSettings.h"
+#include "net/ServerManager.h"
 #include "ui/Dialogs.h"
 #include "ui/Make.h"
 #include "ui/MyTextField.h"
@@ -67,7 +68,8 @@ void PopupSignup::submit(const std::string& name) {
     return;
   }
   username = name;
-  ask(alive, command::signUp, request(name), [this](const Reply& reply) { answered(reply); }, {.overlay = true, .secret = true});
+  ask(alive, command::signUp, request(name), [this](const Reply& reply) { answered(reply); },
+      {.overlay = true, .secret = true, .once = true});
 }
 
 void PopupSignup::answered(const Reply& reply) {
@@ -77,9 +79,6 @@ void PopupSignup::answered(const Reply& reply) {
     password = secret;
     return fire(signupCallback, this);
   }
-  if (reply.silent) {
-    refused(reply, tr("Connection Error"), tr("Connection with the server could not be established."));
-    return;
-  }
+  if (reply.silent) return ServerManager::getInstance()->giveUpOnServer();
   DialogSimpleAlert::show(tr("Register Failed"), reply.error, guard(alive, [this] { nameField->flashOnce(); }));
 }

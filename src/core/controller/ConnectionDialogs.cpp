@@ -15,38 +15,36 @@
 
 namespace {
 
-// The dialog is seen to go first.
-void leaveSoonFor(const char* page, bool fade) {
-  engine::after(engine::page()->alive, .1f, [=] { delegate()->page(page, fade); });
+// Nothing that was on its way may take the dialog along: it is the player's only way off the dead line.
+DialogSimpleAlert* showWayOut(std::string title, std::string message, const char* page, bool fade) {
+  constexpr float seenToGo = .1f;  // seconds
+  cancelLaunch();
+  Busy::takeDown();
+  auto* alert = DialogSimpleAlert::show(std::move(title), std::move(message), [=] { delegate()->leaveFor(page, fade, seenToGo); });
+  alert->popup->vital = true;
+  return alert;
 }
 
 // Whoever is connecting says so, and so does the page where servers are chosen.
 bool othersTellOfIt() {
   const auto* d = delegate();
-  return d->offline || d->match.tutorialMatch || d->pageState == pages::Splash || d->hasActiveLostConnectionPopup() ||
+  return d->offline || d->match.tutorialMatch || d->pageState == pages::Splash || d->isCutOff() ||
          ServerManager::getInstance()->connecting();
 }
 
 void connectionFailed() {
   if (othersTellOfIt()) return;
-  Busy::takeDown();
-  auto* alert = (new DialogSimpleAlert)->setUp();
-  alert->setTitle(tr("Connection Error"));
-  alert->setMessage(tr("Connection with the server could not be established."));
+  auto* alert = showWayOut(tr("Connection Error"), tr("Connection with the server could not be established."), "Splash", false);
   alert->setButtonTitle(tr("Try Again"));
-  alert->onClose([](PopupBase*) { leaveSoonFor("Splash", false); });
   delegate()->connectionErrorPopup = alert;
-  alert->openAndForget();
 }
 
 void connectionLost() {
   auto* d = delegate();
-  if (othersTellOfIt() || d->inBackground || d->multiLoginShowing) return;
+  if (othersTellOfIt() || d->inBackground) return;
   // Nobody is surprised after a while in the background.
   if (d->justResumed && d->pageState != pages::Game && !d->pageSwitching) return d->page("Splash", false);
-  Busy::takeDown();
-  d->connectionLostPopup =
-      DialogSimpleAlert::show(tr("Connection Lost"), tr("The connection to the server was lost."), [] { leaveSoonFor("Splash", true); });
+  d->connectionLostPopup = showWayOut(tr("Connection Lost"), tr("The connection to the server was lost."), "Splash", true);
 }
 
 void tellOfFriendRequest(const std::string& username) {
@@ -78,9 +76,10 @@ void Delegate::listenToConnection() {
   mainSocket->listenConnection(SocketTCP::Connected, "System", [this] { fetchConfigFromServer(); });
   mainSocket->listenConnection(SocketTCP::CouldNotConnect, "System", connectionFailed);
   mainSocket->listenConnection(SocketTCP::Lost, "System", connectionLost);
-  onPush(app, command::loggedOnElsewhere, [this](const Reply&) { multiLogin(false); });
+  onPush(app, command::loggedOnElsewhere, [this](const Reply&) { multiLogin(false); }, {.raw = true});  // whatever it carries
   onPush(app, command::serverMessage, [](const Reply& push) {
-    if (push.whole.has("message")) DialogSimpleAlert::show(push.whole.text("title"), push.whole.text("message"));
+    const std::string message = push.whole.text("message");
+    if (!message.empty()) DialogSimpleAlert::show(push.whole.text("title"), message);
   });
   onPush(app, command::friendRequested, [](const Reply& push) { tellOfFriendRequest(push.whole.text("username")); });
 }
@@ -94,6 +93,6 @@ void Delegate::multiLogin(bool fromSplash) {
   multiLoginShowing = true;
   countMultiLogin();
   mainSocket->killSocket();
-  DialogSimpleAlert::show(tr("Logged on Another Device"), tr("An account can not log on from multiple devices at the same time."),
-                          [fromSplash] { leaveSoonFor(fromSplash ? "Intro" : "Splash", true); });
+  showWayOut(tr("Logged on Another Device"), tr("An account can not log on from multiple devices at the same time."),
+             fromSplash ? "Intro" : "Splash", true);
 }

@@ -1,7 +1,10 @@
 #include "core/GameManager.h"
 
 #include "core/Ask.h"
+#include "core/Delegate.h"
 #include "core/Signals.h"
+#include "core/Stored.h"
+#include "core/UserSettings.h"
 #include "platform/Activity.h"
 
 GameManager* GameManager::getInstance() {
@@ -11,7 +14,16 @@ GameManager* GameManager::getInstance() {
 
 GameManager::GameManager() : languageCode(toUpper(platform::deviceLanguage())) {
   auto drop = [this] { profileFetches_.renew(); };
-  accountEnded.connect(app, [] { accountPutAside.emit(); });
+  accountEnded.connect(app, [] {
+    Stored<std::string>("offlineAIKillJSON", "", Key::Scrambled).erase();
+    Stored<double>("linkForGoldEarnTime").erase();
+    accountPutAside.emit();
+  });
+  accountPutAside.connect(app, [] {
+    UserSettings::getInstance()->serverCountry.clear();
+    delegate()->specialBundleOwned = false;
+    delegate()->configReceived = false;
+  });
   accountPutAside.connect(app, drop);
   splashEntered.connect(app, drop);
 }

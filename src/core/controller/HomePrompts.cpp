@@ -1,29 +1,41 @@
 // Whose turn it is to greet the player on the home page.
 #include <cmath>
+#include <memory>
+#include <optional>
 
+#include "PopupNewVersion.h"
+#include "account/Api.h"
 #include "core/Ask.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
-#include "PopupNewVersion.h"
 #include "core/Stored.h"
-#include "account/Api.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "progress/Api.h"
 #include "store/Api.h"
 #include "ui/ButtonImage.h"
 
+namespace {
+
+struct Interruption {  // of the game, by an advertisement
+  MusicHush quiet;
+  Busy overlay{0};
+};
+
+}  // namespace
+
 bool GameManager::checkShowPopups() {
   checkLinkForGold();
   const bool offer = OfferManager::getInstance()->checkShowOffer();
   const bool bundle = BundleOfferManager::getInstance()->checkShowOffer();
   const bool wheel = FortuneWheelButton::willShowPopupAtMenu();
-  if (offer || bundle || (!wheel && PopupSpecialBundle::checkShowPopup())) return popupShownAtMenu = true;
-  const bool shownBefore = std::exchange(popupShownAtMenu, false);
-  if (wheel) return true;
-  if (!shownBefore && (EventManager::getInstance()->checkShowCampaign() || checkShowFacebookPopup())) return popupShownAtMenu = true;
-  return AdManager::getInstance()->checkShowNativeAdMenu();
+  const bool shownBefore = popupShownAtMenu;
+  popupShownAtMenu = offer || bundle || (!wheel && PopupSpecialBundle::checkShowPopup());
+  if (popupShownAtMenu || wheel) return true;
+  // What is less urgent waits for a visit that follows a quiet one.
+  popupShownAtMenu = !shownBefore && (EventManager::getInstance()->checkShowCampaign() || checkShowFacebookPopup());
+  return popupShownAtMenu || AdManager::getInstance()->checkShowNativeAdMenu();
 }
 
 void GameManager::checkLinkForGold() {
@@ -46,8 +58,9 @@ void GameManager::checkShowAdvertisement() {
   if (AdManager::getInstance()->isPurchasedRemoveAds() || ++adCounter < adThreshold) return;
   adCounter = 0;
   adThreshold = 4 + engine::roll(2);
-  auto quiet = std::make_shared<MusicHush>();
-  AdManager::getInstance()->showAdvertisement(false, [quiet, busy = Busy(0.f)] {});
+  // A page change drops the callback without running it, which ends the interruption as well.
+  auto interruption = std::make_shared<std::optional<Interruption>>(std::in_place);
+  AdManager::getInstance()->showAdvertisement(false, [interruption] { interruption->reset(); });
 }
 
 bool GameManager::checkShowRateGamePopup() {

@@ -15,7 +15,7 @@ struct Launch {
   MatchSetup setup;
   float wait;
   bool fade;
-  Alive::Token page = engine::page()->alive;  // a change on the way cancels everything
+  Alive alive = Alive::under(engine::page()->alive);  // a change on the way cancels everything
   std::optional<Busy> busy{};
 };
 std::weak_ptr<Launch> underWay;
@@ -27,22 +27,31 @@ void openMatch(const Launch& launch) {
 
 void begin(const std::shared_ptr<Launch>& launch) {
   if (delegate()->pageSwitching) {
-    engine::after(launch->page, 0, [launch] { begin(launch); });
+    engine::after(launch->alive, 0, [launch] { begin(launch); });
     return;
   }
   launch->busy.emplace(0.f);
-  engine::after(launch->page, launch->wait, [launch] {
-    AssetPreloadManager::getInstance()->preloadGameAssets(launch->setup.has(RoomFeature::bombBall), [launch] { openMatch(*launch); });
+  engine::after(launch->alive, launch->wait, [launch] {
+    AssetPreloadManager::getInstance()->preloadGameAssets(launch->setup.has(RoomFeature::bombBall),
+                                                          engine::guard(launch->alive, [launch] { openMatch(*launch); }));
   });
 }
 
 }  // namespace
 
 void launchMatch(MatchSetup setup, float wait, bool fade) {
-  if (auto other = underWay.lock(); other && other->page) return;
+  if (auto other = underWay.lock(); other && Alive::Token(other->alive)) return;
+  if (delegate()->isCutOff()) return;
   auto launch = std::make_shared<Launch>(Launch{std::move(setup), wait, fade});
   underWay = launch;
   begin(launch);
+}
+
+void cancelLaunch() {
+  const auto launch = underWay.lock();
+  if (!launch) return;
+  launch->alive.end();
+  launch->busy.reset();
 }
 
 void forgetMatch() {

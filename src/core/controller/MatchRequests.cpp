@@ -22,7 +22,9 @@ void accept(const std::string& userId, Fn onFailure) {
   });
 }
 
-void sayUnavailable() { DialogSimpleAlert::show(tr("Failed!"), tr("Game is not available.")); }
+void sayUnavailable() {
+  if (!delegate()->isCutOff()) DialogSimpleAlert::show(tr("Failed!"), tr("Game is not available."));
+}
 
 bool cannotAnswerNow() {
   const int page = delegate()->pageState;
@@ -51,7 +53,7 @@ void Delegate::listenToMatchRequests() {
   onPush(app, command::matchRequested, [this](const Reply& push) {
     if (!pageSwitching) onReceiveMatchRequest(push.whole, false, false);
   });
-  accountEnded.connect(app, [this] {
+  accountPutAside.connect(app, [this] {
     pendingMatchRequestUser.clear();
     teamWallRequest = false;
   });

@@ -35,10 +35,12 @@ constexpr std::array<PageEntry, 7> table{{{"Intro", Intro::createScene},
 void Delegate::page(const std::string& name, const std::map<std::string, std::string>& params, bool fade) {
   auto entry = std::ranges::find(table, name, &PageEntry::name);
   if (entry == table.end() || pageSwitching) return;
+  if (isCutOff() && name != "Splash" && name != "Intro") return;  // the dialog would go with its page, unread
   if (name == "Store" && !featureOn("store")) return;
   keyboardMove = 0;
   keyboardOpen = keyboardClosing = justResumed = multiLoginShowing = false;
   pageSwitching = true;
+  wayOut_.stop();
 
   AdManager::getInstance()->clearCallback();
   GameManager::getInstance()->hideLoading();
@@ -58,6 +60,13 @@ void Delegate::page(const std::string& name, const std::map<std::string, std::st
   currentPageName = name;
   reportPageView();
   engine::showPage(entry->create(), fade ? .2f : 0);
+}
+
+void Delegate::leaveFor(const std::string& name, bool fade, float wait) {
+  cancelLaunch();
+  if (wait <= 0 && !pageSwitching) return page(name, fade);
+  wayOut_.stop();
+  wayOut_ = engine::after(app, wait, [this, name, fade] { leaveFor(name, fade); });
 }
 
 void Delegate::gotoCurrentGameModeScene(bool fade) { page(lastGameMode == 1 ? "Menu" : "Modes", fade); }

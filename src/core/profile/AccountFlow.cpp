@@ -11,10 +11,13 @@
 #include "net/ServerManager.h"
 #include "net/SocketTCP.h"
 #include "store/Api.h"
+#include "ui/DialogSimpleAlert.h"
 
 namespace {
 
 Stored<int> counter(const char* name) { return Stored<int>(name, 0, Key::Scrambled); }
+
+Stored<std::string> robotMatchReport() { return Stored<std::string>("offlineAIKillJSON", "", Key::Scrambled); }
 
 // The start-up page logs in at once.
 void enterWithNewLogin() {
@@ -30,15 +33,17 @@ void GameManager::showRegisterDialog(bool keepFacebookAccount) {
   ServerManager::getInstance()->makeConnection([d] {
     d->match.tutorialMatch = false;
     openSignup([](const std::string& username, const std::string& password) {
-      UserSettings::getInstance()->setLoggedIn(true, username, password);
-      justRegistered();
+      keepLogin(username, password, Password::FromServer, justRegistered);
     });
   });
 }
 
-void GameManager::keepLogin(const std::string& username, const std::string& password, Password, Fn next) {
-  UserSettings::getInstance()->setLoggedIn(true, username, password);
-  next();
+void GameManager::keepLogin(const std::string& username, const std::string& password, Password source, Fn next) {
+  if (UserSettings::getInstance()->setLoggedIn(true, username, password)) return next();
+  std::string message = tr("Your login could not be saved on this device. You will have to log in again next time.");
+  if (source == Password::FromServer) message += "\n" + tr("Write it down: name %s, password %s", username, password);
+  auto* alert = DialogSimpleAlert::show(tr("Login Not Saved"), message, std::move(next));
+  alert->popup->closableByBackKey = false;
 }
 
 void GameManager::justRegistered() {
@@ -76,8 +81,7 @@ void GameManager::loginWithGameServices(bool silent) {
         [silent](const Reply& reply) {
           const std::string username = reply.result.text("username");
           if (reply.ok && !username.empty()) {
-            UserSettings::getInstance()->setLoggedIn(true, username, reply.result.text("password"));
-            loggedInManually();
+            keepLogin(username, reply.result.text("password"), Password::FromServer, loggedInManually);
           } else if (silent) {
             getInstance()->hideLoading();
           } else if (serverBusy(reply)) {
@@ -105,7 +109,7 @@ void GameManager::loggedOut() {
   UserSettings::getInstance()->resetDefaults();
   accountEnded.emit();
   delegate()->mainSocket->killSocket();
-  delegate()->page("Splash", false);
+  delegate()->leaveFor("Splash");
 }
 
 void GameManager::showFacebookPopup(bool silent) {
@@ -129,12 +133,11 @@ void GameManager::returnedToSplash() {
 
 void GameManager::checkOfflineAIKillJSON() {
   engine::after(engine::page()->alive, 2, [] {
-    Stored<std::string> report("offlineAIKillJSON", "", Key::Scrambled);
-    if (report.get().empty()) return;
-    ask(app, command::matchResult, Body::literal(report),
-        [report](const Reply& reply) mutable {
-          if (!reply.silent) report = "";
-        },
-        {.secret = true});
+    const std::string sent = robotMatchReport();
+    if (sent.empty()) return;
+    auto answered = [sent](const Reply& reply) {
+      if (!reply.silent && robotMatchReport().get() == sent) robotMatchReport() = "";  // else a newer match has left its own
+    };
+    ask(app, command::matchResult, Body::literal(sent), answered, {.secret = true});
   });
 }

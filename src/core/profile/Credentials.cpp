@@ -32,36 +32,58 @@ std::string saltAndDigest(std::string salt, std::string_view password) {
   return salt.append(reinterpret_cast<const char*>(digest), digestSize);
 }
 
-void keepPassword(const std::string& key, const std::string& password) {
+bool keepPassword(const std::string& key, const std::string& password) {
   std::string salt(saltSize, 0);
   CryptoPP::OS_GenerateRandomBlock(false, reinterpret_cast<CryptoPP::byte*>(salt.data()), saltSize);
-  platform::secretPut(key, saltAndDigest(std::move(salt), password) + password);
+  return platform::secretPut(key, saltAndDigest(std::move(salt), password) + password);
+}
+
+// From when there was one login for all servers; it belongs to the first one.
+std::string firstServerKey(const char* name) { return loginKey(serverSettings().address, defaultServerPort, name); }
+
+void eraseOldLogin() {
+  StoreTogether together;
+  for (const char* name : {"loggedIn", "username", "password"}) Stored<std::string>(name).erase();
 }
 
 }  // namespace
 
 bool Credentials::passwordMatches(std::string_view typed) const {
+  if (unsavedKey_ == loginKey("password")) return typed == password;
   const std::string kept = platform::secretGet(loginKey("password"));
   return kept.size() > saltSize + digestSize &&
          CryptoPP::VerifyBufsEqual(raw(saltAndDigest(kept.substr(0, saltSize), typed)), raw(kept), saltSize + digestSize);
 }
 
 void Credentials::load() {
+  if (unsavedKey_ == loginKey("password")) return;
+  unsavedKey_.clear();
   const std::string kept = Stored<bool>(loginKey("loggedIn")) ? platform::secretGet(loginKey("password")) : "";
   loggedIn = kept.size() > saltSize + digestSize;
   username = loggedIn ? Stored<std::string>(loginKey("username")).get() : "";
   password = loggedIn ? kept.substr(saltSize + digestSize) : "";
+  if (loggedIn || !Stored<bool>("loggedIn") || loginKey("password") != firstServerKey("password")) return;
+  // The old login could not be moved.
+  loggedIn = true;
+  username = Stored<std::string>("username");
+  password = Stored<std::string>("password");
+  unsavedKey_ = loginKey("password");
 }
 
 bool Credentials::set(bool in, std::string name, std::string secret) {
   loggedIn = in;
   username = std::move(name);
   password = std::move(secret);
-  if (in)
-    keepPassword(loginKey("password"), password);
-  else
-    platform::secretErase(loginKey("password"));
+  const std::string key = loginKey("password");
+  unsavedKey_.clear();
+  if (!in) {
+    platform::secretErase(key);
+  } else if (!keepPassword(key, password)) {
+    unsavedKey_ = key;  // what is stored stays as it is
+    return false;
+  }
   StoreTogether together;
+  if (key == firstServerKey("password")) eraseOldLogin();
   Stored<bool>(loginKey("loggedIn")) = in;
   if (in)
     Stored<std::string>(loginKey("username")) = username;
@@ -71,15 +93,9 @@ bool Credentials::set(bool in, std::string name, std::string secret) {
 }
 
 void Credentials::migrate() {
-  Stored<bool> old("loggedIn");
-  if (!old) return;
-  auto key = [](const char* name) { return loginKey(serverSettings().address, defaultServerPort, name); };
-  Stored<std::string> oldName("username"), oldPassword("password");
-  keepPassword(key("password"), oldPassword);
+  if (!Stored<bool>("loggedIn") || !keepPassword(firstServerKey("password"), Stored<std::string>("password"))) return;
   StoreTogether together;
-  Stored<bool>(key("loggedIn")) = true;
-  Stored<std::string>(key("username")) = oldName.get();
-  old.erase();
-  oldName.erase();
-  oldPassword.erase();
+  Stored<bool>(firstServerKey("loggedIn")) = true;
+  Stored<std::string>(firstServerKey("username")) = Stored<std::string>("username").get();
+  eraseOldLogin();
 }

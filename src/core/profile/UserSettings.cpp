@@ -33,7 +33,7 @@ void UserSettings::loadLogin() { login_.load(); }
 bool UserSettings::setLoggedIn(bool in, const std::string& username, const std::string& password) {
   StoreTogether together;
   if (in && delegate()->pageState == pages::Register) {  // where accounts are made and changed
-    const std::string before = toLower(getUsername());
+    const std::string before = toLower(loggedIn ? login_.username : getUserID().empty() ? "" : getUsername());  // offline play has no id
     if (!before.empty() && before != toLower(username)) accountEnded.emit();
     sawInfoCup = sawInfoSeason = true;
     seen("Cup") = true;

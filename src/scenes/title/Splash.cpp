@@ -42,7 +42,7 @@ Splash::~Splash() = default;
 Ref<Node> Splash::createScene() { return make<Splash>(); }
 
 void Splash::build() {
-  delegate()->offline = false;
+  OfflineProfile::leave();
   GameManager::returnedToSplash();
   art = content()->add<TitleArt>(logoFile());
   buildLabels();

@@ -12,6 +12,7 @@
 #include "teams/Api.h"
 
 namespace {
+constexpr bool needed = true;
 constexpr int mostRefusals = 3;
 constexpr float patience = 20;  // seconds; a little more than a request waits for its answer
 }  // namespace
@@ -33,7 +34,7 @@ std::vector<StartupChain::Step>& StartupChain::steps() {
       {"events", [](Fn next, auto&) { EventManager::getInstance()->fetchEvents(true, next); }},
       {"team", [](Fn next, auto&) { TeamManager::getInstance()->fetchTeamData(true, next); }},
       {"bag", [](Fn next, auto&) { TimedBag::checkTimedBagAtLogin(next); }},
-      {"profile", [](Fn next, auto&) { GameManager::fetchProfileData(app, next); }},
+      {"profile", [](Fn next, auto&) { GameManager::fetchProfileData(app, next); }, needed},
       {"skills", [](Fn next, auto&) { PlayerSkillManager::getInstance()->fetchData(next); }},
       {"home", [](Fn, auto&) { delegate()->gotoCurrentGameModeScene(true); }},
   };
@@ -67,5 +68,5 @@ void StartupChain::go(size_t step) {
 
 void StartupChain::waitFor(size_t step) {
   patience_.stop();
-  patience_ = engine::after(step_, patience, [this, step] { go(step + 1); });
+  patience_ = engine::after(step_, patience, [this, step] { steps()[step].needed ? engine::fire(failed_) : go(step + 1); });
 }

@@ -8,13 +8,14 @@
 #include "engine/Clock.h"
 
 // What is fetched between login and home page, one step after the other. A step that hears nothing is left out, and its data
-// stay as they were; a lost line, or a server that keeps refusing what nobody can play without, ends it all.
+// stay as they were; a lost line, or a server that refuses or withholds what nobody can play without, ends it all.
 class StartupChain {
  public:
   using Progress = std::function<void(float percent)>;
   struct Step {
     const char* name;
     std::function<void(Fn next, const Progress& progress)> run;  // runs `next` once, now or later
+    bool needed = false;                                         // nobody can play without it
   };
   static std::vector<Step>& steps();
 

@@ -1,13 +1,15 @@
 #include "Startup.h"
 #include "core/GameManager.h"
+#include "engine/Files.h"
+#include "net/SocketTCP.h"
 #include "platform/Activity.h"
 
 namespace {
 
 constexpr int backKey = 6, backspace = 7;
 
-struct Account : Startup {
-  Account() {
+struct AccountThreads : Startup {
+  AccountThreads() {
     begin();
     connect();
     tapTitle();
@@ -37,14 +39,14 @@ struct Account : Startup {
   }
 };
 
-TEST_F(Account, LogsInWithTheNameInSmallLetters) {
+TEST_F(AccountThreads, LogsInWithTheNameInSmallLetters) {
   logIn("ADA", "Secret7");
   ASSERT_TRUE(arrive("Modes"));
   EXPECT_EQ(UserSettings::getInstance()->username, "ada");
   EXPECT_EQ(UserSettings::getInstance()->password, "Secret7");
 }
 
-TEST_F(Account, SaysWhyALoginFailsAndLetsTryAgain) {
+TEST_F(AccountThreads, SaysWhyALoginFailsAndLetsTryAgain) {
   logIn("ada", "secret7");
   dismiss("Wrong password.");
   EXPECT_EQ(server.times(100), 1);
@@ -57,14 +59,12 @@ TEST_F(Account, SaysWhyALoginFailsAndLetsTryAgain) {
   tap("Sign In");
   ASSERT_TRUE(soon([&] { return server.times(100) == 3; }));
   t->until([&] { return t->findText("Connection Error"); }, 20);
-  dismiss("could not be established");
-
-  server.drop();
-  server.refusing = true;
-  EXPECT_TRUE(see("Connection Lost"));
+  EXPECT_FALSE(delegate()->mainSocket->connected());
+  tap("Okay");
+  EXPECT_TRUE(see("Play Offline"));
 }
 
-TEST_F(Account, GivesUpOnAServerThatHangsUp) {
+TEST_F(AccountThreads, GivesUpOnAServerThatHangsUp) {
   server.refusing = true;
   logIn("ada", "Secret7");
   EXPECT_TRUE(t->until([&] { return t->findText("Connection Error"); }, 60));
@@ -72,7 +72,7 @@ TEST_F(Account, GivesUpOnAServerThatHangsUp) {
   EXPECT_TRUE(see("Tap to play"));
 }
 
-TEST_F(Account, SignsUpWithWhatOtherNetworksKnow) {
+TEST_F(AccountThreads, SignsUpWithWhatOtherNetworksKnow) {
   auto& d = *delegate();
   d.facebookName = "Çağrı Şahin Öz";
   d.facebookToken = "token";
@@ -101,10 +101,28 @@ TEST_F(Account, SignsUpWithWhatOtherNetworksKnow) {
   type("Username", "Abcdefghijklmnop");
   tap("Okay");
   ASSERT_TRUE(soon([&] { return server.times(101) == 2; }));
-  t->until([&] { return t->findText("Connection Error"); }, 20);
-  dismiss("could not be established");
   EXPECT_TRUE(t->findText("Abcdefghijk"));
   EXPECT_FALSE(t->findText("Abcdefghijkl"));
+  t->until([&] { return t->findText("Connection Error"); }, 20);
+  tap("Okay");
+  EXPECT_TRUE(see("Play Offline"));
+}
+
+TEST_F(AccountThreads, ShowsANewPasswordThatCannotBeStored) {
+  engine::writeFile("secrets", "in the way of the folder");
+  server.addPlayer("grace", "Kx7Pq2");
+  server.answer(101, [](const Json&) { return R"({"status":"ok","username":"grace","password":"Kx7Pq2"})"; });
+  tap("New Player");
+  ASSERT_TRUE(see("Enter Your Username"));
+  t->tap({.5_w, .48_h});
+  t->type("Grace\n");
+  tap("Okay");
+  ASSERT_TRUE(see("Kx7Pq2"));
+  shot("password-not-stored");
+  tap("Okay");
+  EXPECT_TRUE(arrive("Modes"));
+  UserSettings::getInstance()->loadLogin();  // as the server list does
+  EXPECT_TRUE(UserSettings::getInstance()->passwordMatches("Kx7Pq2"));
 }
 
 }  // namespace

@@ -1,14 +1,17 @@
 // Whatever goes wrong before the home page ends in a message and a way on.
 #include "Startup.h"
+#include "core/Ask.h"
+#include "core/Signals.h"
 #include "core/Stored.h"
 #include "engine/Clock.h"
+#include "net/ServerManager.h"
 #include "net/SocketTCP.h"
 #include "scenes/title/StartupChain.h"
 
 namespace {
 
-struct Trouble : Startup {
-  Trouble() {
+struct TroubleThreads : Startup {
+  TroubleThreads() {
     begin();
     UserSettings::getInstance()->setLoggedIn(true, "ada", "Secret7");
   }
@@ -16,9 +19,9 @@ struct Trouble : Startup {
   void expectMessage(const std::string& title, const std::string& next) {
     ASSERT_TRUE(see(title)) << title;
     shot("trouble-" + title);
+    EXPECT_FALSE(t->findText("Logging In")) << "behind the message";
     tap("Okay");
     EXPECT_TRUE(see(next)) << title;
-    EXPECT_FALSE(t->findText("Logging In"));
   }
   // Time that nothing happens in.
   void wait(float seconds) {
@@ -30,14 +33,14 @@ struct Trouble : Startup {
   }
 };
 
-TEST_F(Trouble, AWrongPasswordLeadsToTheRegisterPage) {
+TEST_F(TroubleThreads, AWrongPasswordLeadsToTheRegisterPage) {
   server.answer(100, [](const Json&) { return R"({"status":"error","error":"Wrong password"})"; });
   logIn();
   expectMessage("Login Failed", "New Player");
   EXPECT_TRUE(UserSettings::getInstance()->loggedIn);
 }
 
-TEST_F(Trouble, ABusyOrSilentServerLeadsBackToTheList) {
+TEST_F(TroubleThreads, ABusyOrSilentServerLeadsBackToTheList) {
   server.answer(100, [](const Json&) { return R"({"status":"error","error":"Server is BUSY"})"; });
   logIn();
   expectMessage("Server Maintenance", "Play Offline");
@@ -55,7 +58,7 @@ TEST_F(Trouble, ABusyOrSilentServerLeadsBackToTheList) {
   expectMessage("Connection Error", "Play Offline");
 }
 
-TEST_F(Trouble, ALineLostInTheBackgroundIsMadeAnew) {
+TEST_F(TroubleThreads, ALineLostInTheBackgroundIsMadeAnew) {
   connect();
   t->background();
   server.drop();
@@ -68,7 +71,7 @@ TEST_F(Trouble, ALineLostInTheBackgroundIsMadeAnew) {
   EXPECT_TRUE(arrive("Modes"));
 }
 
-TEST_F(Trouble, WithoutAServerNobodyWaitsForAnAccountForEver) {
+TEST_F(TroubleThreads, WithoutAServerNobodyWaitsForAnAccountForEver) {
   UserSettings::getInstance()->setLoggedIn(false, "", "");
   connect();
   tapTitle();
@@ -78,7 +81,7 @@ TEST_F(Trouble, WithoutAServerNobodyWaitsForAnAccountForEver) {
   expectMessage("Connection Error", "Play Offline");
 }
 
-TEST_F(Trouble, ALineLostDuringTheLoginLeadsBackToTheList) {
+TEST_F(TroubleThreads, ALineLostDuringTheLoginLeadsBackToTheList) {
   for (int command : {100, 201}) {
     SCOPED_TRACE(command);
     server.mute(command);
@@ -91,7 +94,7 @@ TEST_F(Trouble, ALineLostDuringTheLoginLeadsBackToTheList) {
   }
 }
 
-TEST_F(Trouble, ALoginElsewhereLeadsBackToTheTitle) {
+TEST_F(TroubleThreads, ALoginElsewhereLeadsBackToTheTitle) {
   logIn();
   ASSERT_TRUE(arrive("Modes"));
   server.push(102, "{}");
@@ -115,7 +118,7 @@ struct SlowSteps {
   int now = -1;
 };
 
-TEST_F(Trouble, ALineLostAtAnyStepLeadsBackToTheList) {
+TEST_F(TroubleThreads, ALineLostAtAnyStepLeadsBackToTheList) {
   SlowSteps slow;
   ASSERT_EQ(slow.steps.size(), 9u);
   for (int step = 0; step < 9; ++step) {
@@ -128,19 +131,39 @@ TEST_F(Trouble, ALineLostAtAnyStepLeadsBackToTheList) {
   }
 }
 
-TEST_F(Trouble, AStepThatHearsNothingIsLeftOut) {
+TEST_F(TroubleThreads, AStepThatHearsNothingIsLeftOut) {
   bool silent = false;
   StartupChain::steps()[3].run = [&](Fn, auto&) { silent = true; };
-  server.mute(5601);
   logIn();
   ASSERT_TRUE(soon([&] { return silent; }));
-  wait(21);
-  ASSERT_TRUE(soon([&] { return server.times(5601) > 0; }));
-  wait(21);
+  wait(20);
   EXPECT_TRUE(arrive("Modes"));
 }
 
-TEST_F(Trouble, AServerThatKeepsRefusingWhatIsNeededLeadsBackToTheList) {
+TEST_F(TroubleThreads, NobodyIsOnlineWithTheOfflineProfile) {
+  int ended = 0, putAside = 0;
+  accountEnded.connect(::app, [&] { ++ended; });
+  accountPutAside.connect(::app, [&] { ++putAside; });
+  tap("Play Offline");
+  ASSERT_TRUE(arrive("Modes"));
+  EXPECT_EQ(putAside, 1);
+  ServerManager::getInstance()->backToServerList();
+  server.mute(5601);
+  logIn();
+  EXPECT_EQ(putAside, 2);
+  ASSERT_TRUE(soon([&] { return server.times(5601) > 0; }));
+  wait(19);
+  expectMessage("Connection Error", "Play Offline");
+
+  server.mute(5601, false);
+  server.answer(100, [](const Json&) { return R"({"status":"error","error":"Wrong password"})"; });
+  logIn();
+  expectMessage("Login Failed", "New Player");
+  UserSettings::getInstance()->setLoggedIn(true, "ada", "Secret8");  // the same account, though the profile says "Player"
+  EXPECT_EQ(ended, 0);
+}
+
+TEST_F(TroubleThreads, AServerThatKeepsRefusingWhatIsNeededLeadsBackToTheList) {
   for (int command : {201, 5601}) {
     server.answer(command, [](const Json&) { return R"({"status":"error","error":"Not now"})"; });
     logIn();
@@ -150,7 +173,7 @@ TEST_F(Trouble, AServerThatKeepsRefusingWhatIsNeededLeadsBackToTheList) {
   }
 }
 
-TEST_F(Trouble, TooManyClashesWithAnotherDeviceLockTheLoginForAWhile) {
+TEST_F(TroubleThreads, TooManyClashesWithAnotherDeviceLockTheLoginForAWhile) {
   constexpr double now = 1'800'000'000;
   Stored<double> until("multiLoginBanTime"), window("multiLoginEnableTime"), clashes("multiLoginTryCount");
   t->date(now);

@@ -133,6 +133,7 @@ TEST_F(AskThreads, TheLineIsNotDroppedUnderAnotherPurchase) {
   lostReplies = {1};
   askFor(1);
   ASSERT_TRUE(endsAre(1));
+  server.answer(other, [](const Json&) { return R"({"status":"ok"})"; });
   server.delay(other, 4);
   ask(owner, other, {}, [&](const Reply& reply) { ends.push_back(reply.ok ? "bought" : "lost"); }, {.once = true, .via = &socket});
   askFor(2);
@@ -226,12 +227,13 @@ TEST_F(AskThreads, AMatchLineComesBackToItsMatch) {
   });
   lostReplies = {1};
   ask(owner, numbered, {{"n", 1}}, [&](const Reply& reply) { ends.push_back(reply.result.dump()); }, {.via = &match});
-  tellBytes(numbered + 2, "\3", {.once = true, .via = &match});
-  ASSERT_TRUE(comes([&] { return server.times(numbered + 2) == 1; }));
+  server.mute(other);
+  tellBytes(other, "\3", {.once = true, .via = &match});
+  ASSERT_TRUE(comes([&] { return server.times(other) == 1; }));
   server.drop();
   ASSERT_TRUE(endsAre(3));
   EXPECT_THAT(ends, ElementsAre("joined", join.text(), "1"));
-  EXPECT_EQ(server.times(numbered + 2), 1);
+  EXPECT_EQ(server.times(other), 1);
 
   server.forgetSessions();
   server.drop();

@@ -11,6 +11,7 @@
 #include "FakeServer.h"
 #include "TestController.h"
 #include "core/Ask.h"
+#include "core/Delegate.h"
 #include "engine/Clock.h"
 #include "engine/Testing.h"
 #include "net/SocketTCP.h"
@@ -118,6 +119,7 @@ TEST(FaultsThreads, EndEveryRequestOnceWithItsOwnReplyAndLeaveNothingBehind) {
   EmptyApp program;
   engine::TestApp app(program, {.pictures = false});
   std::thread([] {}).join();  // a sanitizer starts its own with the first
+  delegate();  // and the controller opens the store
   auto before = held();
   std::vector<int> ends;  // of each request
   {

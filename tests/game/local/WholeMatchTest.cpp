@@ -1,9 +1,7 @@
 #include "PlayedMatch.h"
-#include "core/Stored.h"
-#include "game/hud/MenuInGame.h"
-#include "game/hud/MenuInGameUseItem.h"
+#include "core/GameManager.h"
 #include "game/hud/ScoreBoard.h"
-#include "ui/PopupManager.h"
+#include "game/skills/Api.h"
 
 namespace {
 
@@ -67,6 +65,7 @@ TEST_P(FrameRates, FigureBallAndClockMoveAlikeAndEvenly) {
   const float dt = 1 / float(fps);
   PlayedMatch t;
   t.begin();
+  PlayerSkillManager::getInstance()->setSkillLevels(t.match().context.mySide, {});
   t.match().ball.launch({.y = 140, .vx = 1});
   const float x = t.me().body.x;
   const float clock = t.match().computer.offlineAI->secondsLeft;
@@ -76,7 +75,7 @@ TEST_P(FrameRates, FigureBallAndClockMoveAlikeAndEvenly) {
     t.idle(1, dt);
     const float moved = (t.me().pos().x - drawn) * t.ahead();
     if (float(frame) * dt >= 2 / 60.f) {
-      EXPECT_NEAR(moved, 150_u * dt, .02) << frame;
+      ASSERT_NEAR(moved, 150_u * dt, .02) << frame;
     } else if (fps <= 60) {
       EXPECT_GT(moved, 0) << "the very next frame answers";
     }

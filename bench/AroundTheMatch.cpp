@@ -1,0 +1,47 @@
+// What the picker, the skills page and the result cost to open: each must fit into one frame.
+#include "Stage.h"
+#include "core/Delegate.h"
+#include "core/GameApp.h"
+#include "core/Page.h"
+#include "game/items/PopupSelectItems.h"
+#include "game/result/PopupGameEnd.h"
+#include "game/skills/PopupPlayerSkills.h"
+
+namespace {
+
+struct EmptyPage : Page {
+  void build() override {}
+};
+
+template <class Make>
+void openAndClose(benchmark::State& run, Make made) {
+  GameApp game;
+  TestApp program(game, {.pictures = false});
+  showPage(make<EmptyPage>());
+  program.step(2);
+  delegate()->offline = true;  // the picker has its stock at once
+  delegate()->match = {.stakeMatch = true, .prize = 1000};
+  PopupBase* popup = made();
+  for (auto _ : run) {
+    popup->open();
+    program.step();
+    popup->close();
+  }
+}
+
+void OpenPicker(benchmark::State& run) {
+  openAndClose(run, [] { return (new PopupSelectItems)->setUp(); });
+}
+BENCHMARK(OpenPicker)->Unit(benchmark::kMicrosecond);
+
+void OpenSkills(benchmark::State& run) {
+  openAndClose(run, [] { return new PopupPlayerSkills; });
+}
+BENCHMARK(OpenSkills)->Unit(benchmark::kMicrosecond);
+
+void OpenResult(benchmark::State& run) {
+  openAndClose(run, [] { return (new PopupGameEnd)->setUp(); });
+}
+BENCHMARK(OpenResult)->Unit(benchmark::kMicrosecond);
+
+}  // namespace

@@ -1,18 +1,33 @@
+// Rooms that a player opens with rules of their own, and the editor of those rules.
 #pragma once
 
-#include "core/Words.h"
+#include <cstdint>
+#include <string>
+
+#include "Commands.h"
 
 class SocketTCP;
+struct Reply;
 
+// The user's part in the server's rooms: one at most is held, also while its matches are played.
 class PlayerRooms {
  public:
   static PlayerRooms* getInstance();
-  void listen(SocketTCP* socket);  // while the controller is being made: never ask for it here
-  static bool on();
-  static void returnToRoom();
-  int powerSlots() const;  // of the running room match
+  void listen(SocketTCP* socket);  // while the controller is being made
+  static bool on();                // unlike other features: off unless the server lists it
+
+  bool inRoom() const;
+  bool takeRoom(const Reply& reply);  // of a join; false: refused, or it holds no room
+  void leave();
+  void watch(int64_t matchId);  // a live match: overlay, request, and the match page or an alert
+
+  // ---- The room match that started last
+  int powerSlots() const;
   bool powerAllowed(const std::string& key) const;
+  static void returnToRoom();  // to the lobby, which opens a held room
 };
+
+void openPlayerRoom();  // the held one
 
 enum class RoomSettingsMode { create, edit, robotMatch };
 void openRoomSettings(RoomSettingsMode mode);

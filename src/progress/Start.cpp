@@ -1,3 +1,12 @@
 #include "Api.h"
+#include "core/Ask.h"
+#include "core/Signals.h"
 
-void startProgress() {}
+void startProgress() {
+  accountPutAside.connect(app, [] {
+    TimedBag::loggedOut();
+    FortuneWheelButton::loggedOut();
+    EventManager::getInstance()->loggedOut();
+  });
+  accountEnded.connect(app, [] { DailyMissionManager::getInstance()->loggedOut(); });
+}

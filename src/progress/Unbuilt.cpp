@@ -5,6 +5,7 @@ DailyMissionManager* DailyMissionManager::getInstance() {
   return instance;
 }
 void DailyMissionManager::fetchMissionData(Fn done, bool) { engine::fire(done); }
+void DailyMissionManager::loggedOut() {}
 
 EventManager* EventManager::getInstance() {
   static auto* instance = new EventManager;
@@ -12,13 +13,16 @@ EventManager* EventManager::getInstance() {
 }
 void EventManager::fetchEvents(bool, Fn done) { engine::fire(done); }
 bool EventManager::checkShowCampaign() { return false; }
+void EventManager::loggedOut() {}
 
 void FortuneWheelButton::showPopupAtMenu() {}
 bool FortuneWheelButton::willShowPopupAtMenu() { return false; }
 void FortuneWheelButton::scheduleForgotNotification() {}
+void FortuneWheelButton::loggedOut() {}
 
 void TimedBag::checkTimedBagAtLogin(Fn next) { engine::fire(next); }
 void TimedBag::scheduleForgotNotification() {}
+void TimedBag::loggedOut() {}
 
 bool PopupFortuneWheel::isActive() { return false; }
 bool PopupTimedBagOpen::isActive() { return false; }

@@ -1,3 +1,10 @@
 #include "Api.h"
+#include "core/Ask.h"
+#include "core/Signals.h"
 
-void startSocial() {}
+void startSocial() {
+  accountEnded.connect(app, [] {
+    NotificationManager::getInstance()->unscheduleAllNotifications();
+    FriendManager::getInstance()->clearData();
+  });
+}

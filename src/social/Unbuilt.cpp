@@ -5,6 +5,7 @@ FriendManager* FriendManager::getInstance() {
   return instance;
 }
 void FriendManager::requestArrived() {}
+void FriendManager::clearData() {}
 
 PopupFriendsNew* PopupFriendsNew::getActivePopup() { return nullptr; }
 void PopupFriendsNew::updateCounts() {}

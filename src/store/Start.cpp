@@ -9,6 +9,7 @@ void stopAllRequests() {
   QXAssetManager::getInstance()->eraseFetchStoreDataCallback();
   IAPManager::getInstance()->stopWaiting();
   stopPaying();
+  SpecialProductManager::getInstance()->loggedOut();
 }
 
 }  // namespace
@@ -19,5 +20,10 @@ void startStore() {
     stopAllRequests();
     QXAssetManager::getInstance()->forget();
   });
-  accountEnded.connect(app, [] { StoreDiscountManager::getInstance()->forget(); });
+  accountEnded.connect(app, [] {
+    StoreDiscountManager::getInstance()->forget();
+    AdManager::getInstance()->setNotPurchasedRemoveAds();
+    OfferManager::getInstance()->clearData();
+    BundleOfferManager::getInstance()->clearData();
+  });
 }

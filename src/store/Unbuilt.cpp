@@ -7,6 +7,7 @@ SpecialProductManager* SpecialProductManager::getInstance() {
   return instance;
 }
 void SpecialProductManager::getSpecialProductData(bool) {}
+void SpecialProductManager::loggedOut() {}
 
 OfferManager* OfferManager::getInstance() {
   static auto* instance = new OfferManager;
@@ -15,6 +16,7 @@ OfferManager* OfferManager::getInstance() {
 bool OfferManager::checkShowOffer() { return false; }
 void OfferManager::isNewUser() {}
 void OfferManager::justLoggedIn() {}
+void OfferManager::clearData() {}
 
 BundleOfferManager* BundleOfferManager::getInstance() {
   static auto* instance = new BundleOfferManager;
@@ -22,6 +24,7 @@ BundleOfferManager* BundleOfferManager::getInstance() {
 }
 bool BundleOfferManager::checkShowOffer() { return false; }
 void BundleOfferManager::isNewUser() {}
+void BundleOfferManager::clearData() {}
 
 bool PopupSpecialBundle::checkShowPopup() { return false; }
 
@@ -55,7 +58,7 @@ void OfferManager::didSpendMoney() {}
 void BundleOfferManager::clearRichnessData() {}
 
 void AdManager::setPurchasedRemoveAds() {}
+void AdManager::setNotPurchasedRemoveAds() {}
 bool AdManager::canShowExtremeAds() { return false; }
 bool AdManager::checkShowNativeAdGameStart() { return false; }
 void AdManager::checkShowNativeAdGameEnd() {}
-void adBreak(Alive::Token, bool, Fn then) { engine::fire(then); }

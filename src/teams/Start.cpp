@@ -1,3 +1,8 @@
 #include "Api.h"
+#include "core/Ask.h"
+#include "core/Signals.h"
 
-void startTeams() {}
+void startTeams() {
+  splashEntered.connect(app, closeTeamChat);
+  accountEnded.connect(app, [] { TeamManager::getInstance()->eraseAllData(); });
+}

@@ -5,6 +5,7 @@ TeamManager* TeamManager::getInstance() {
   return instance;
 }
 void TeamManager::fetchTeamData(bool, Fn done) { engine::fire(done); }
+void TeamManager::eraseAllData() {}
 bool TeamManager::hasTeam() const { return false; }
 Team TeamManager::getTeamData() const { return {}; }
 std::string TeamManager::getFlagPath() const { return getFlagPathByIndex(1); }

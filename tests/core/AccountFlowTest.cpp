@@ -140,6 +140,28 @@ TEST_F(AccountFlowThreads, TakesTheProfileThoughWhoAskedHasGone) {
   EXPECT_TRUE(comes([&] { return user->getGold() == 77; }));
 }
 
+TEST_F(AccountFlowThreads, NotesSilentlyOnlyAFacebookLinkThatWasThereBefore) {
+  struct {
+    bool silent, before;
+  } cases[] = {{true, false}, {false, true}, {true, true}};
+  for (auto [silent, before] : cases) {
+    server.answer(6015, [before](const Json&) {
+      return Body{{"status", "ok"}, {"result", Body{{"connectedBefore", before}, {"gold", 500}}}}.text();
+    });
+    user->facebookConnected = false;
+    const int asked = server.times(6015);
+    const size_t popups = PopupManager::getInstance()->openStack().size();
+    GameManager::showFacebookPopup(silent);
+    EXPECT_EQ(PopupManager::getInstance()->openStack().size(), popups + !silent) << "the overlay";
+    bool answered = false;
+    ask(app, 6015, {}, [&](const Reply&) { answered = true; });  // after the one before it
+    ASSERT_TRUE(comes([&] { return answered; }));
+    EXPECT_EQ(server.times(6015), asked + 2);
+    if (silent) { EXPECT_EQ(user->facebookConnected, before); }
+    PopupManager::getInstance()->closeAllPopups(d->pageState);
+  }
+}
+
 TEST_F(AccountFlowThreads, HearsWhatTheServerPushes) {
   const size_t popups = PopupManager::getInstance()->openStack().size();
   for (const char* empty : {"{}", R"({"title":"News","message":7})", R"({"message":""})"}) server.push(6005, empty);

@@ -1,14 +1,17 @@
 #include "core/GameManager.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 #include "Play.h"
 #include "core/Delegate.h"
 #include "core/Json.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
+#include "core/controller/HomePrompts.h"
 #include "engine/Clock.h"
 #include "platform/Activity.h"
+#include "store/Api.h"
 
 namespace {
 
@@ -48,6 +51,58 @@ TEST_F(HomePromptsThreads, AskForAnUpdateThatCannotBeRefused) {
   game.tap(game.findText("Update"));
   EXPECT_TRUE(game.findText("A New Version Is Available"));
   EXPECT_EQ(platform::activity().calls.back().args, (std::vector<platform::Value>{"https://shop.example/game"}));
+}
+
+TEST(HomePrompts, TakeTurns) {
+  // Offer, bundle, wheel, special bundle, campaign, advertisement.
+  struct {
+    std::string ready;
+    bool shownBefore;
+    std::string shown;
+    bool shownAfter;
+  } cases[] = {{"obsca", true, "ob", true}, {"bwsca", false, "bw", true}, {"wsca", true, "w", false}, {"wsca", false, "w", false},
+               {"sca", true, "s", true},    {"ca", false, "c", true},     {"ca", true, "a", false},   {"", true, "", false}};
+  for (const auto& c : cases) {
+    std::string shown;
+    auto prompt = [&](char letter) {
+      return [&, letter] {
+        const bool ready = c.ready.find(letter) != std::string::npos;
+        if (ready) shown += letter;
+        return ready;
+      };
+    };
+    bool popupShown = c.shownBefore;
+    const HomePrompts prompts{prompt('o'), prompt('b'), prompt('w'), prompt('s'), prompt('c'), prompt('a')};
+    EXPECT_EQ(prompts.show(popupShown), !c.shown.empty()) << c.ready;
+    EXPECT_EQ(shown, c.shown) << c.ready;
+    EXPECT_EQ(popupShown, c.shownAfter) << c.ready;
+  }
+}
+
+TEST_F(HomePromptsThreads, ShowAnAdvertisementAfterFourOrFiveWindows) {
+  auto windowsUntilOne = [&] {
+    int windows = 0;
+    do manager->checkShowAdvertisement();
+    while (++windows < 9 && manager->adCounter > 0);
+    return windows;
+  };
+  manager->adCounter = 0;
+  EXPECT_EQ(windowsUntilOne(), 5);
+  std::set<int> gaps;
+  for (int i = 0; i < 20; ++i) gaps.insert(windowsUntilOne());
+  EXPECT_EQ(gaps, (std::set{4, 5}));
+}
+
+TEST_F(HomePromptsThreads, RefreshWhatARewardTouches) {
+  const std::map<std::string, GameManager::RewardKind> kinds{
+      {"gold", GameManager::GoldReward},         {"diamond", GameManager::DiamondReward}, {"spin", GameManager::SpinReward},
+      {"freeze", GameManager::SuperPowerReward}, {"x2_gold", GameManager::BoosterReward}, {"stadiumDrum", GameManager::StadiumReward},
+      {"yaka", GameManager::CosmeticReward}};
+  game.comes([] { return false; }, 1);  // the home page's own questions
+  const int profiles = server.times(5601);
+  for (const auto& [reward, kind] : kinds) EXPECT_EQ(GameManager::fetchDataForReward(reward, 2), kind) << reward;
+  EXPECT_TRUE(game.comes([&] { return server.times(5601) == profiles + 2; }));
+  EXPECT_TRUE(QXAssetManager::getInstance()->newItemsAvailable());
 }
 
 TEST(HomePrompts, AskForAVoteOnceAWeek) {

@@ -1,12 +1,10 @@
 // Whose turn it is to greet the player on the home page.
 #include <cmath>
-#include <memory>
-#include <optional>
 
+#include "HomePrompts.h"
 #include "PopupNewVersion.h"
 #include "account/Api.h"
 #include "core/Ask.h"
-#include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/Stored.h"
@@ -16,26 +14,26 @@
 #include "store/Api.h"
 #include "ui/ButtonImage.h"
 
-namespace {
-
-struct Interruption {  // of the game, by an advertisement
-  MusicHush quiet;
-  Busy overlay{0};
-};
-
-}  // namespace
+bool HomePrompts::show(bool& popupShown) const {
+  const bool shownBefore = popupShown;
+  const bool offered = offer();
+  const bool bundleOffered = bundleOffer();
+  const bool wheel = wheelWillOpen();
+  popupShown = offered || bundleOffered || (!wheel && specialBundle());
+  if (popupShown || wheel) return true;
+  popupShown = !shownBefore && campaign();  // it waits for a visit that follows a quiet one
+  return popupShown || nativeAd();
+}
 
 bool GameManager::checkShowPopups() {
   checkLinkForGold();
-  const bool offer = OfferManager::getInstance()->checkShowOffer();
-  const bool bundle = BundleOfferManager::getInstance()->checkShowOffer();
-  const bool wheel = FortuneWheelButton::willShowPopupAtMenu();
-  const bool shownBefore = popupShownAtMenu;
-  popupShownAtMenu = offer || bundle || (!wheel && PopupSpecialBundle::checkShowPopup());
-  if (popupShownAtMenu || wheel) return true;
-  // What is less urgent waits for a visit that follows a quiet one.
-  popupShownAtMenu = !shownBefore && (EventManager::getInstance()->checkShowCampaign() || checkShowFacebookPopup());
-  return popupShownAtMenu || AdManager::getInstance()->checkShowNativeAdMenu();
+  const HomePrompts prompts{.offer = [] { return OfferManager::getInstance()->checkShowOffer(); },
+                            .bundleOffer = [] { return BundleOfferManager::getInstance()->checkShowOffer(); },
+                            .wheelWillOpen = FortuneWheelButton::willShowPopupAtMenu,
+                            .specialBundle = PopupSpecialBundle::checkShowPopup,
+                            .campaign = [] { return EventManager::getInstance()->checkShowCampaign() || checkShowFacebookPopup(); },
+                            .nativeAd = [] { return AdManager::getInstance()->checkShowNativeAdMenu(); }};
+  return prompts.show(popupShownAtMenu);
 }
 
 void GameManager::checkLinkForGold() {
@@ -58,9 +56,7 @@ void GameManager::checkShowAdvertisement() {
   if (AdManager::getInstance()->isPurchasedRemoveAds() || ++adCounter < adThreshold) return;
   adCounter = 0;
   adThreshold = 4 + engine::roll(2);
-  // A page change drops the callback without running it, which ends the interruption as well.
-  auto interruption = std::make_shared<std::optional<Interruption>>(std::in_place);
-  AdManager::getInstance()->showAdvertisement(false, [interruption] { interruption->reset(); });
+  adBreak(engine::page()->alive, false, {});
 }
 
 bool GameManager::checkShowRateGamePopup() {

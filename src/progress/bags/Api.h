@@ -9,6 +9,7 @@ class PopupTimedBagOpen {
 
 class TimedBag {
  public:
+  static void loggedOut();
   static void checkTimedBagAtLogin(Fn next);
   static void scheduleForgotNotification();
   static void bagCountChanged();

@@ -21,6 +21,7 @@ class EventManager {
   };
 
   static EventManager* getInstance();
+  void loggedOut();
   void fetchEvents(bool force, Fn done = {});
   bool checkShowCampaign();
   void checkIfCompletedEvent(EventType kind, Fn done = {});

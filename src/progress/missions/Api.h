@@ -37,6 +37,7 @@ enum class DailyMissionEventType {
 class DailyMissionManager {
  public:
   static DailyMissionManager* getInstance();
+  void loggedOut();
   void fetchMissionData(Fn done, bool assignIfNone);
   void handleEvent(DailyMissionEventType type, int amount, const std::string& text = {});
   bool isNewMissionAchived();  // true once for each

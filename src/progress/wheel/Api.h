@@ -9,6 +9,7 @@ class PopupFortuneWheel {
 
 class FortuneWheelButton {
  public:
+  static void loggedOut();
   static void showPopupAtMenu();  // the next home page opens the wheel
   static bool willShowPopupAtMenu();
   static void scheduleForgotNotification();

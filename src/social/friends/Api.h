@@ -5,6 +5,7 @@
 class FriendManager {
  public:
   static FriendManager* getInstance();
+  void clearData();
   void requestArrived();
 };
 

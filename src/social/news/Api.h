@@ -14,6 +14,7 @@ class NotificationManager {
   // Reminders of this device: there is nobody here who would show them.
   void scheduleNotification(const std::string& /*key*/, const std::string& /*text*/, int /*delayMinutes*/, bool) {}
   void unscheduleNotification(const std::string& /*key*/) {}
+  void unscheduleAllNotifications() {}
   double daysSinceLastLogin = 0;
 
   struct Push {

@@ -13,6 +13,7 @@ class RewardedVideoManager {
 class AdManager {
  public:
   static AdManager* getInstance();
+  void setNotPurchasedRemoveAds();
   void initAdvertisement(bool inEurope, bool consentGranted);
   void showAdvertisement(bool rewarded, Fn dismissed);
   void advertisementDismissed();

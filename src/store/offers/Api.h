@@ -11,6 +11,7 @@ enum class StadiumItem { drums, torches, flags, banners, nameTag, jersey, bundle
 class SpecialProductManager {
  public:
   static SpecialProductManager* getInstance();
+  void loggedOut();
   void getSpecialProductData(bool force);
   void onDataReceived(Alive::Token owner, Fn fn);
   double getX2TimeLeft(Booster booster) const;  // seconds; 0 when it doesn't run
@@ -22,6 +23,7 @@ class SpecialProductManager {
 class OfferManager {
  public:
   static OfferManager* getInstance();
+  void clearData();
   bool checkShowOffer();
   void isNewUser();
   void justLoggedIn();
@@ -32,9 +34,11 @@ class OfferManager {
 class BundleOfferManager {
  public:
   static BundleOfferManager* getInstance();
+  void clearData();
   bool checkShowOffer();
   void isNewUser();
   void clearRichnessData();
+  engine::Weak<ButtonImage> button;  // in a corner of the page, and gone with it
 };
 
 class PopupSpecialBundle {

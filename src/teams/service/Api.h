@@ -27,6 +27,7 @@ struct UserMatchResult {
 class TeamManager {
  public:
   static TeamManager* getInstance();
+  void eraseAllData();
   void fetchTeamData(bool force, Fn done = {});
   bool hasTeam() const;
   Team getTeamData() const;

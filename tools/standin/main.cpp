@@ -15,6 +15,7 @@
 #include "engine/Files.h"
 #include "engine/Switches.h"
 #include "net/ServerSettings.h"
+#include "platform/TestStore.h"
 #include "standin/FakeServer.h"
 #include "standin/Residents.h"
 #include "standin/Secret.h"
@@ -90,6 +91,7 @@ int main(int argc, char** argv) try {
 
   setenv("BRISKO_SERVER", server.address().c_str(), 1);
   setenv("BRISKO_KEY", serverSettings().key.c_str(), 1);
+  setenv(platform::testStoreSwitch, "1", 1);
   std::set<pid_t> games;
   if (!alone) games.insert(startGame(switches));
   if (two) {

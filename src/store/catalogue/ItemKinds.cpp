@@ -5,12 +5,12 @@
 namespace {
 
 constexpr ItemKind allKinds[] = {
-    {"head", "head", "head", &FPlayerStyle::head, 0, false, "Head", "Futbolcu", {0, 12}, 140},
-    {"sapka", "sapka", "sapka", &FPlayerStyle::sapka, 0, true, "Hat", nullptr, {4, 56}, 130},
-    {"forma", "forma", "yaka", &FPlayerStyle::yaka, 0, false, "Jersey", nullptr, {0, -57}, 90},
+    {"head", "head", "head", &FPlayerStyle::head, 0, false, "Head", "Futbolcu", {0, 18}, 155},
+    {"sapka", "sapka", "sapka", &FPlayerStyle::sapka, 0, true, "Hat", nullptr, {4, 56}, 155},
+    {"forma", "forma", "yaka", &FPlayerStyle::yaka, 0, false, "Jersey", nullptr, {0, -57}, 98},
     {"krampon", "krampon", "krampon", &FPlayerStyle::krampon, 0, false, "Shoe", nullptr, {6, -75}, 85},
     {"kuyruk", "kuyruk", "kuyruk", &FPlayerStyle::kuyruk, 0, true, "Tail", nullptr, {-66, -30}, 80},
-    {"gozluk", "gozluk", "gozluk", &FPlayerStyle::gozluk, 0, true, "Glasses", nullptr, {12, 4}, 110},
+    {"gozluk", "gozluk", "gozluk", &FPlayerStyle::gozluk, 0, true, "Glasses", nullptr, {0, 4}, 140},
     {"mask", "gozluk", "mask", &FPlayerStyle::gozluk, firstMask, true, "Character", "Maske", {0, 10}, 145},
     {"kombin", "kombin", "kombin", &FPlayerStyle::kombin, 0, true, "Character", "Kombin", {}, 170},
 };

@@ -40,11 +40,6 @@ void PurchaseManager::purchaseItem(const std::string& kind, int id) {
   if (kindOf(item)) owned_.emplace(item.kind, item.id);
 }
 
-void PurchaseManager::sellItem(const std::string& kind, int id) {
-  const Item item = serverItem(kind, id);
-  owned_.erase({item.kind, item.id});
-}
-
 void PurchaseManager::loadPurchasesFromJSON(const Json& reply) {
   owned_.clear();
   for (const Json& ofKind : reply.array("result.purchases"))

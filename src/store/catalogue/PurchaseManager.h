@@ -22,7 +22,6 @@ class PurchaseManager {
   bool hasItem(const std::string& kind, int id) const;  // knows "mask" and "yaka", too
   bool hasCombine(int id) const { return hasItem("kombin", id); }
   void purchaseItem(const std::string& kind, int id);
-  void sellItem(const std::string& kind, int id);
   void loadPurchasesFromJSON(const Json& reply);
   void forget();
 

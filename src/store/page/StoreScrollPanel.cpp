@@ -22,6 +22,7 @@ StoreScrollPanel::StoreScrollPanel(std::function<void(const TabInfo&)> choose) {
     const Place place{.at = {44_u, -float(entries_.size()) * tabPitch()}, .height = 41_u, .name = sformat("tab %s", info.analytics)};
     auto* button = addButton(content_, place, sformat("page/store/btn-nav-%s.png", info.picture), [choose, &info] { choose(info); });
     entries_.push_back({&info, button, button->holder->add<Badge>({.at = {-21_u, 13_u}}, 17.5_u, "page/store/newItemBadge.png")});
+    entries_.back().badge->label->fontSize(10_u);
   }
   dimButtons();
 

@@ -1,5 +1,4 @@
 // Constants that bring a player to the home page. Each gives way to the subject that registers its command.
-#include "engine/Files.h"
 #include "match/Bytes.h"
 #include "standin/Subject.h"
 
@@ -9,7 +8,6 @@ namespace {
 struct Unbuilt : Subject {
   explicit Unbuilt(World& world) : Subject(world) {
     startUp();
-    store();
     home();
   }
 
@@ -30,19 +28,6 @@ struct Unbuilt : Subject {
     always(5001, ok());
     always(8003, ok({{"invite_count", 0}}));
     always(6021, ok({{"bagOpenTime", 0}, {"bagCompletion", 3}, {"bagCompletionGoalLimit", 10}}));
-  }
-
-  void store() {
-    byDefault(150, [](const Call&) { return ok(Body::literal(Json::parse(engine::readFile("offline.json")).object("store").dump())); });
-    always(6100, ok({{"purchases", std::vector<Body>()}, {"watched_video_products", std::vector<Body>()}}));
-    always(6020, ok({{"permanent", emptyObject()}, {"stadiumJersey_color", 1}}));
-    always(7000, ok());
-    byDefault(151, [](const Call& call) {
-      if (!call.body.text("productID").empty()) return refusal("That is not for sale.");
-      std::vector<Body> products;
-      for (int id = 1; id <= 12; ++id) products.push_back({{"id", id}, {"diamond", 10 * id}, {"enabled", true}});
-      return ok({{"products", products}});
-    });
   }
 
   void home() {

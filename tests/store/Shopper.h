@@ -1,0 +1,99 @@
+// A player at the stand-in's store, with its discounts and video items and with the test store as the phone's.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "Play.h"
+#include "core/Delegate.h"
+#include "core/UserSettings.h"
+#include "platform/Activity.h"
+#include "platform/TestStore.h"
+#include "standin/answers/Shop.h"
+#include "store/Api.h"
+#include "ui/PopupManager.h"
+
+struct ShopServer {
+  explicit ShopServer(const std::string& address) : server(address) {
+    server.world.subject<standin::Shop>().seed();
+    platform::answerAsDesktop();
+    platform::answerAsTestStore();
+  }
+  FakeServer server;
+};
+
+struct Shopper : ShopServer, Play {
+  explicit Shopper(Options options = {}, const std::string& address = "") : ShopServer(address), Play(&server, std::move(options)) {
+    settle();
+  }
+
+  UserSettings& user() { return *UserSettings::getInstance(); }
+  standin::Shop& shop() { return server.world.subject<standin::Shop>(); }
+  standin::Money money() { return server.player().money(); }
+  standin::Money shownMoney() { return {user().getGold(), user().getDiamond()}; }
+  static bool unobstructed() { return PopupManager::getInstance()->openStack().empty(); }
+  static int timesAsked(std::string_view method) {
+    return int(std::ranges::count(platform::activity().calls, method, &platform::Call::name));
+  }
+
+  void settle() {
+    step(20);
+    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+  }
+  void setMoney(standin::Money to) {
+    server.player().startWith(to);
+    user().setGold(to.gold);
+    user().setDiamond(to.diamonds);
+    delegate()->storeNeedsRefresh = true;
+  }
+  void tapNamed(const std::string& name) {
+    ASSERT_TRUE(comes([&] { return find(name); })) << name;
+    step(30);
+    tap(find(name));
+  }
+  void tapText(const std::string& english) {
+    ASSERT_TRUE(comes([&] { return findText(tr(english)); })) << english;
+    step(30);
+    tap(findText(tr(english)));
+  }
+  bool sees(const std::string& english) {
+    return comes([&] { return findText(tr(english)); }, 60);
+  }
+  bool rests() {
+    step(2);
+    const bool free = comes(unobstructed, 60);
+    step(45);
+    return free;
+  }
+
+  void enterStore(const std::map<std::string, std::string>& params = {}) {
+    delegate()->page("Store", params, false);
+    ASSERT_TRUE(comes([] { return delegate()->pageState == pages::Store && !delegate()->pageSwitching; }));
+    ASSERT_TRUE(rests());
+  }
+  void openTab(const std::string& name) {
+    for (int tries = 0; tries < 20; ++tries) {
+      Node* button = findAnywhere(engine::page(), "tab " + name);
+      ASSERT_TRUE(button) << name;
+      const float y = button->toScreen({}).y;
+      if (y > .05_h && y < .95_h) break;
+      wheel(y < .5_h ? 2 : -2, {40_u, .5_h});
+      step(40);
+    }
+    tapNamed("tab " + name);
+    step(20);
+  }
+  void slide(int tiles) {
+    for (int i = 0; i < std::abs(tiles); ++i) wheel(tiles < 0 ? -1 : 1, engine::frame() / 2);
+    step(60);
+  }
+
+ private:
+  static Node* findAnywhere(Node* in, const std::string& name) {
+    if (in->name() == name) return in;
+    for (Node* child : in->children())
+      if (Node* found = findAnywhere(child, name)) return found;
+    return nullptr;
+  }
+};

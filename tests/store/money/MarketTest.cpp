@@ -1,0 +1,87 @@
+#include "Monkey.h"
+#include "store/Shopper.h"
+#include "store/money/Commands.h"
+
+namespace {
+
+void buyIngots(Shopper& t) {
+  t.tapNamed("packet1");
+  ASSERT_TRUE(t.sees("Do you want to buy"));
+  t.tapText("55");
+}
+
+TEST(Market, GoldFliesToTheCounterAndEndsAsTheServers) {
+  Shopper t;
+  t.setMoney({100, 55});
+  ASSERT_FALSE(payable({101}));
+  t.tapText("Buy Gold");
+  buyIngots(t);
+  ASSERT_TRUE(t.comes([&] { return t.user().getGold() == 2600; }));
+  EXPECT_FALSE(t.findText("2.600"));
+  t.tap(t.find("close"));
+  t.step(90);
+  t.png("/tmp/store-market-coins.png");
+  ASSERT_TRUE(t.comes([&] { return std::ranges::count(t.played(), "audio/correct.wav"); }));
+  EXPECT_TRUE(t.findText("2.600"));
+  EXPECT_EQ(t.shownMoney(), t.money());
+
+  t.tapNamed("packet0");
+  EXPECT_TRUE(t.sees("Not Enough Diamond"));
+  EXPECT_EQ(t.server.times(command::buyGold), 1);
+}
+
+TEST(Market, SurvivesARefusalAndALostAnswer) {
+  Shopper t;
+  openMarket();
+  t.server.refuse(command::buyGold, "Closed today");
+  buyIngots(t);
+  ASSERT_TRUE(t.sees("Closed today"));
+  t.tapText("Okay");
+  EXPECT_EQ(t.shownMoney(), (standin::Money{5000, 200}));
+
+  t.server.answer(command::buyGold, {});
+  t.server.meddler = [&](int number, const auto& honest) {
+    const standin::Answer answer = honest();
+    if (number != command::buyGold) return answer;
+    engine::post([&] { t.server.drop(); });
+    return standin::Answer{};
+  };
+  buyIngots(t);
+  ASSERT_TRUE(t.sees("Connection Error"));
+  EXPECT_TRUE(t.sees("7.500"));
+  EXPECT_EQ(t.money(), (standin::Money{7500, 145}));
+}
+
+TEST(Market, AnAnswerAfterThePageHasGoneStillCounts) {
+  Shopper t;
+  openMarket();
+  t.server.delay(command::buyGold, 2);
+  buyIngots(t);
+  ASSERT_TRUE(t.comes([&] { return t.server.times(command::buyGold) == 1; }));
+  t.open("Menu");
+  EXPECT_TRUE(t.comes([&] { return t.shownMoney() == standin::Money{7500, 145}; }));
+}
+
+TEST(Market, OutlivesTheMonkey) {
+  Shopper t;
+  letMonkeyLoose(t, {.server = &t.server, .open = openMarket});
+}
+
+TEST(NotEnough, OffersOnlyWhatCanBeHad) {
+  Shopper t;
+  int crossed = 0;
+  openNotEnoughCurrency({.diamonds = true}, "", true, [&] { ++crossed; });
+  t.tapText("Free Room");
+  EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Menu && !delegate()->pageSwitching; }));
+  t.settle();
+
+  delegate()->offline = true;
+  openNotEnoughCurrency({}, "", true, [&] { ++crossed; });
+  t.step(30);
+  EXPECT_FALSE(t.findText("Free Room") || t.findText("Buy Gold"));
+  EXPECT_EQ(crossed, 0);
+  t.tapNamed("close");
+  EXPECT_EQ(crossed, 1);
+}
+
+}  // namespace

@@ -1,0 +1,168 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <optional>
+
+#include "store/Shopper.h"
+#include "store/money/Commands.h"
+#include "store/money/Receipts.h"
+
+namespace {
+
+constexpr int startDiamonds = 200, inPacket = 120;
+constexpr const char* packet = "diamond_packet_2";
+
+struct Buyer : Shopper {
+  using Shopper::Shopper;
+  void buy(const std::string& product = packet) {
+    state.reset();
+    IAPManager::getInstance()->purchase(product, [this](std::string, int outcome, auto&&...) { state = outcome; });
+  }
+  bool ends() {
+    return comes([this] { return state.has_value(); }, 60);
+  }
+  bool allReported() {
+    IAPManager::getInstance()->checkSendDataAvailable();
+    return comes([this] { return receipts::all().empty() && shownMoney() == money(); }, 60);
+  }
+  std::optional<int> state;
+};
+
+TEST(RealMoney, APurchaseEndsWithTheServersBalance) {
+  Buyer t;
+  int diamondsThen = 0;
+  buyProduct(engine::page()->alive, packet, [&] { diamondsThen = t.user().getDiamond(); });
+  ASSERT_TRUE(t.comes([&] { return diamondsThen > 0; }));
+  EXPECT_EQ(diamondsThen, startDiamonds + inPacket);
+  EXPECT_TRUE(t.rests());
+  EXPECT_EQ(t.timesAsked("finishTransactions"), 1);
+  EXPECT_TRUE(receipts::all().empty());
+}
+
+TEST(RealMoney, ARefusedReceiptGivesNothingAndIsNotSentAgain) {
+  Buyer t;
+  t.server.refuse(command::reportPurchase, "Invalid receipt.");
+  t.buy();
+  ASSERT_TRUE(t.ends());
+  EXPECT_EQ(t.state, IAPManager::Failed);
+  EXPECT_TRUE(t.allReported() && t.rests());
+  EXPECT_EQ(t.server.times(command::reportPurchase), 1);
+  EXPECT_EQ(t.user().getDiamond(), startDiamonds);
+}
+
+TEST(RealMoney, ThePlainDesktopSellsNothing) {
+  Buyer t;
+  platform::answerAsDesktop();
+  t.buy();
+  ASSERT_TRUE(t.ends());
+  EXPECT_EQ(t.state, IAPManager::Failed);
+  EXPECT_TRUE(t.rests());
+}
+
+struct UnansweredReceipt : testing::TestWithParam<std::string> {};
+INSTANTIATE_TEST_SUITE_P(Fault, UnansweredReceipt, testing::Values("busy", "garbled", "silent", "bookedButSilent", "bookedButCutOff"),
+                         [](auto& info) { return info.param; });
+
+TEST_P(UnansweredReceipt, IsKeptBesideTheNextAndPaysOnce) {
+  Buyer t;
+  t.server.meddler = [&](int number, const auto& honest) -> standin::Answer {
+    if (number != command::reportPurchase) return honest();
+    if (GetParam() == "busy") return standin::refusal("Server is busy");
+    if (GetParam() == "garbled") return standin::plain({{"what", 1}});
+    if (GetParam().starts_with("booked")) honest();
+    if (GetParam() == "bookedButCutOff") engine::post([&] { t.server.drop(); });
+    return {};
+  };
+  for (int i = 0; i < 2; ++i) {
+    t.buy();
+    ASSERT_TRUE(t.ends());
+    EXPECT_EQ(t.state, IAPManager::Failed);
+    ASSERT_TRUE(t.sees("Your purchase is saved"));
+    t.tapText("Okay");
+    EXPECT_TRUE(t.rests());
+  }
+  EXPECT_EQ(receipts::all().size(), 2u);
+  EXPECT_EQ(t.timesAsked("finishTransactions"), 0);
+
+  t.server.meddler = {};
+  EXPECT_TRUE(t.allReported());
+  EXPECT_EQ(t.user().getDiamond(), startDiamonds + 2 * inPacket);
+}
+
+TEST(RealMoney, AnOldReceiptNeitherEndsANewPurchaseNorPaysAnotherPlayer) {
+  Buyer t;
+  const std::string ada = t.user().getUserID();
+  receipts::keep({"999", packet, 1, platform::testStoreSignature, "7 diamond_packet_2"});
+  receipts::keep({ada, packet, 1, platform::testStoreSignature, "8 diamond_packet_2"});
+  platform::activity().answer("purchase", [](auto&) { return platform::Value{}; });
+  t.buy("diamond_packet_1");
+  platform::activity().raise("purchaseConcluded", packet, 1, platform::testStoreSignature, "7 diamond_packet_2");
+  IAPManager::getInstance()->checkSendDataAvailable();
+
+  ASSERT_TRUE(t.comes([&] { return t.user().getDiamond() == startDiamonds + inPacket; }));
+  t.step(30);
+  EXPECT_FALSE(t.state);
+  EXPECT_EQ(t.server.times(command::reportPurchase), 1);
+  ASSERT_EQ(receipts::all().size(), 1u);
+  EXPECT_EQ(receipts::all()[0].user, "999");
+}
+
+TEST(RealMoney, ARestoreEndsWithAnAlertAndNoOverlay) {
+  Buyer t;
+  IAPManager::getInstance()->restorePurchases();
+  ASSERT_TRUE(t.sees("No products were restored."));
+  t.tapText("Okay");
+  EXPECT_TRUE(t.rests());
+
+  t.buy("remove_ads2");
+  ASSERT_TRUE(t.ends() && t.rests());
+  IAPManager::getInstance()->restorePurchases();
+  ASSERT_TRUE(t.sees("Restore Successful"));
+  EXPECT_EQ(PopupManager::getInstance()->openStack().size(), 1u);
+}
+
+struct KilledWhilePaying : testing::TestWithParam<bool> {};
+INSTANTIATE_TEST_SUITE_P(AfterTheReport, KilledWhilePaying, testing::Bool());
+
+TEST_P(KilledWhilePaying, TheNextStartCollectsOnce) {
+  char folder[] = "/tmp/brisko-XXXXXX";
+  ASSERT_TRUE(mkdtemp(folder));
+  const std::string address = sformat("127.202.%d.%d", getpid() / 250 % 250, getpid() % 250 + 1);
+  auto visit = [&](const std::function<void(Buyer&)>& play) {
+    const pid_t child = fork();
+    if (!child) {
+      Buyer t({.pictures = false, .data = folder}, address);
+      play(t);
+      _exit(HasFailure());
+    }
+    int status = -1;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0);
+  };
+  visit([](Buyer& t) {
+    t.server.mute(command::reportPurchase);
+    t.buy();
+    if (!GetParam()) return;
+    EXPECT_TRUE(t.comes([&] { return t.server.times(command::reportPurchase) == 1; }));
+  });
+  visit([](Buyer& t) {
+    EXPECT_TRUE(t.allReported());
+    EXPECT_EQ(t.user().getDiamond(), startDiamonds + inPacket);
+  });
+  std::filesystem::remove_all(folder);
+}
+
+TEST(Packets, HaveTheirProductIds) {
+  const std::tuple<int, int, const char*> cases[] = {{0, 2, "diamond_packet_1"},
+                                                     {1, 1, "diamond_packet_2_promotion"},
+                                                     {1, 2, ""},
+                                                     {4, 2, "diamond_packet_5_promotion2"},
+                                                     {6, 0, ""},
+                                                     {-1, 0, ""}};
+  for (const auto& [index, variant, id] : cases) EXPECT_EQ(IAPManager::getDiamondPacketId(index, variant), id);
+  EXPECT_EQ(IAPManager::getDiamondPacketNo("diamond_packet_5_promotion2"), 4);
+  EXPECT_EQ(IAPManager::getDiamondPacketNo("remove_ads2"), 0);
+}
+
+}  // namespace

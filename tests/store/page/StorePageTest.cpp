@@ -1,0 +1,235 @@
+#include "Monkey.h"
+#include "core/Commands.h"
+#include "game/Api.h"
+#include "store/Shopper.h"
+
+namespace {
+
+void confirmPurchase(Shopper& t) {
+  t.tapNamed("Purchase");
+  t.tapText("Yes");
+}
+
+void slideTo(Shopper& t, const char* button) {
+  for (int i = 0; i < 20 && !t.find(button); ++i) t.slide(1);
+  ASSERT_TRUE(t.find(button)) << button;
+}
+
+TEST(StorePage, OnEveryTabAnItemIsBoughtAndWorn) {
+  Shopper t;
+  t.setMoney({100'000, 0});
+  t.enterStore();
+  const std::pair<const char*, const char*> tabs[] = {{"Head", "headid"},   {"Uniform", "yakaid"},   {"Shoes", "kramponid"},
+                                                      {"Hat", "sapkaid"},   {"Glasses", "gozlukid"}, {"Tail", "kuyrukid"},
+                                                      {"Mask", "gozlukid"}, {"Combine", "kombinid"}};
+  for (const auto& [tab, part] : tabs) {
+    SCOPED_TRACE(tab);
+    t.openTab(tab);
+    EXPECT_FALSE(t.find("Use") || t.find("Purchase"));
+    slideTo(t, "Purchase");
+    confirmPurchase(t);
+    ASSERT_TRUE(t.rests());
+    EXPECT_EQ(t.server.player().outfit[part], t.server.latest(command::buyItem).number("objectid"));
+    EXPECT_TRUE(t.findText(intFormat(t.money().gold)));
+    EXPECT_FALSE(t.find("Use") || t.find("Purchase"));
+  }
+  EXPECT_EQ(t.server.times(command::buyItem), 8);
+
+  t.openTab("Special Power");
+  t.tapNamed("Purchase");
+  ASSERT_TRUE(t.rests());
+  EXPECT_EQ(purchasableStoreGameItems()[0].count, t.server.player().powers["plustime"]);
+  EXPECT_EQ(t.user().getKombin(), 201);
+
+  t.openTab("Combine");
+  t.slide(-1);
+  t.tapNamed("Use");
+  EXPECT_TRUE(t.comes([&] { return t.server.player().outfit["kombinid"] == 0; }));
+  EXPECT_EQ(t.user().getGozluk(), 102);
+}
+
+TEST(StorePage, VideosUnlockAnItemAndThenHaveToWait) {
+  Shopper t;
+  t.enterStore();
+  slideTo(t, "Watch");
+  for (const char* progress : {"1/3", "2/3"}) {
+    t.tapNamed("Watch");
+    ASSERT_TRUE(t.sees(progress) && t.rests());
+  }
+  t.tapNamed("Watch");
+  ASSERT_TRUE(t.comes([&] { return t.user().getHead() == 7; }) && t.rests());
+
+  t.openTab("Shoes");
+  slideTo(t, "Watch");
+  t.tapNamed("Watch");
+  ASSERT_TRUE(t.sees("1/2") && t.rests());
+  t.tapNamed("Watch");
+  EXPECT_TRUE(t.sees("You can watch another video in"));
+  EXPECT_EQ(t.money(), (standin::Money{5000, 200}));
+}
+
+TEST(StorePage, SellsBoostersAndJerseysInAColour) {
+  Shopper t;
+  t.enterStore({{"Nav", "X2"}, {"item", "2"}});
+  confirmPurchase(t);
+  ASSERT_TRUE(t.rests());
+  EXPECT_GT(t.server.world.secondsLeft(t.server.player(), "x2_point"), 0);
+
+  t.openTab("Stadium");
+  t.slide(4);
+  t.tapNamed("Purchase");
+  t.step(30);
+  t.key(6, true);
+  t.key(6, false);
+  ASSERT_TRUE(t.rests());
+  t.tapNamed("Purchase");
+  t.tapNamed("color4");
+  t.tapNamed("select");
+  t.tapText("Yes");
+  ASSERT_TRUE(t.rests());
+  EXPECT_EQ(t.server.player().jerseyColor, 4);
+  EXPECT_EQ(t.shownMoney(), (standin::Money{5000, 155}));
+}
+
+TEST(StorePage, ADiscountedItemOpensOnItsOwnTab) {
+  Shopper t;
+  t.enterStore({{"Nav", "Discount"}});
+  t.slide(4);
+  confirmPurchase(t);
+  ASSERT_TRUE(t.rests());
+  EXPECT_EQ(t.user().getSapka(), 6);
+  EXPECT_EQ(t.user().getGold(), 5000 - 850);
+  EXPECT_EQ(t.find("tab Hat")->children()[0]->children()[0]->opacity(), 255);
+}
+
+TEST(StorePage, ArrowsLeadToWhatIsNew) {
+  Shopper t;
+  QXAssetManager::getInstance()->markNew("head", 20);
+  t.enterStore();
+  EXPECT_FALSE(t.find("new left"));
+  t.tapNamed("new right");
+  t.step(60);
+  EXPECT_FALSE(QXAssetManager::getInstance()->newItemsAvailable());
+  EXPECT_FALSE(t.find("new right") || t.find("new left"));
+}
+
+TEST(StorePage, WorksOffline) {
+  Play t;
+  t.open("Store");
+  ASSERT_TRUE(t.comes(Shopper::unobstructed));
+  t.wheel(1, engine::frame() / 2);
+  t.step(60);
+  const int before = UserSettings::getInstance()->getHead();
+  t.tap(t.find("Use"));
+  EXPECT_NE(UserSettings::getInstance()->getHead(), before);
+}
+
+TEST(StorePage, ASilentServerEndsInConnectionLostButTwoRefreshesDoNot) {
+  Shopper t;
+  t.server.refuse(command::specialProduct);
+  t.enterStore();
+  t.server.answer(command::specialProduct, {});
+  t.openTab("x2");
+  EXPECT_TRUE(t.sees("2x Gold"));
+  t.step(20 * 6, 1 / 6.f);
+  EXPECT_TRUE(t.unobstructed());
+
+  t.open("Modes");
+  t.server.mute(command::powerUps);
+  t.open("Store");
+  EXPECT_TRUE(t.sees("Connection Lost"));
+}
+
+// Every way of paying, with every way in which its answer can fail.
+struct Sale {
+  const char* tab;
+  int command;
+};
+constexpr Sale sales[] = {{"Hat", command::buyItem}, {"Special Power", command::buyPowerUp}, {"Stadium", command::specialProduct}};
+
+struct StoreFault : testing::TestWithParam<std::string> {};
+INSTANTIATE_TEST_SUITE_P(Fault, StoreFault, testing::Values("poor", "busy", "garbled", "silent", "bookedButSilent", "bookedButCutOff"),
+                         [](auto& info) { return info.param; });
+
+TEST_P(StoreFault, NothingIsPaidTwiceLostOrFalselyShown) {
+  Shopper t;
+  const bool booked = GetParam().starts_with("booked");
+  t.enterStore();
+  for (const Sale& sale : sales) {
+    SCOPED_TRACE(sale.tab);
+    t.setMoney(GetParam() == "poor" ? standin::Money{} : standin::Money{5000, 200});
+    t.openTab(sale.tab);
+    auto buy = [&] {
+      slideTo(t, "Purchase");
+      sale.command == command::buyPowerUp ? t.tapNamed("Purchase") : confirmPurchase(t);
+    };
+    t.server.meddler = [&](int number, const auto& honest) -> standin::Answer {
+      if (number != sale.command || GetParam() == "poor") return honest();
+      if (GetParam() == "busy") return standin::refusal("Server is busy");
+      if (GetParam() == "garbled") return standin::plain({{"what", 1}});
+      if (booked) honest();
+      if (GetParam() == "bookedButCutOff") engine::post([&] { t.server.drop(); });
+      return {};
+    };
+    const int asked = t.server.times(sale.command);
+    const standin::Money before = t.money();
+    buy();
+    ASSERT_TRUE(t.sees(GetParam() == "poor" ? "Not Enough" : "Failed"));
+    ASSERT_TRUE(t.comes([&] { return PopupManager::getInstance()->openStack().size() == 1 && t.shownMoney() == t.money(); }, 60));
+    t.step(30);
+    PopupManager::getInstance()->closeLastPopup();
+    ASSERT_TRUE(t.rests());
+    EXPECT_EQ(t.server.times(sale.command), asked + 1);
+    EXPECT_EQ(t.money() != before, booked);
+    if (sale.command == command::buyItem) { EXPECT_EQ(PurchaseManager::getInstance()->hasItem("sapka", 1), booked); }
+
+    t.server.meddler = {};
+    t.setMoney({5000, 200});
+    buy();
+    ASSERT_TRUE(t.rests());
+    EXPECT_NE(t.money(), (standin::Money{5000, 200}));
+    EXPECT_EQ(t.shownMoney(), t.money());
+  }
+}
+
+TEST(StorePage, OutlivesTheMonkey) {
+  Shopper t;
+  letMonkeyLoose(t, {.server = &t.server, .open = [] { delegate()->page("Store"); }});
+}
+
+struct StoreLooks : testing::TestWithParam<std::string> {};
+INSTANTIATE_TEST_SUITE_P(Language, StoreLooks, testing::Values("en", "de", "ar"), [](auto& info) { return info.param; });
+
+// For the eye, and for pictures that are missing.
+TEST_P(StoreLooks, AllScreens) {
+  const std::map<std::string, float> widths{{"en", 1280}, {"de", 960}, {"ar", 1600}};
+  Shopper t({.size = {widths.at(GetParam()), 720}, .language = GetParam()});
+  auto shoot = [&](const std::string& name) {
+    t.step(60);
+    t.png("/tmp/store-" + GetParam() + "-" + name + ".png");
+  };
+  for (int id : {2, 12}) QXAssetManager::getInstance()->markNew("head", id);
+  t.server.player().timed["x2_gold"] = t.server.player().timed["stadiumTourch"] = t.server.world.now() + 80'000;
+  SpecialProductManager::getInstance()->getSpecialProductData(true);
+  t.enterStore();
+  t.slide(1);
+  shoot("head");
+  for (const auto& [tab, tiles] : {std::pair{"Hat", 6}, {"Combine", 1}, {"Special Power", 7}, {"x2", 0}, {"Stadium", 4}}) {
+    t.openTab(tab);
+    t.slide(tiles);
+    shoot(toLower(tab).substr(0, 3));
+  }
+  t.tapNamed("Purchase");
+  shoot("color");
+  t.settle();
+  openNotEnoughCurrency({}, "", true);
+  shoot("poor-gold");
+  t.settle();
+  t.tapNamed("gold");
+  shoot("market");
+  t.settle();
+  openNotEnoughCurrency({.diamonds = true});
+  shoot("poor-diamonds");
+}
+
+}  // namespace

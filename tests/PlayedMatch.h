@@ -23,15 +23,18 @@ struct CustomMatch {
   int powerSlots = 0;
 };
 
-// The game in a match against the computer, offline.
+// The game in a match against the computer: offline, or logged in at the server.
 class PlayedMatch : public Play {
  public:
-  explicit PlayedMatch(Options options = {.pictures = false}) : Play(nullptr, std::move(options)) {}
+  explicit PlayedMatch(Options options = {.pictures = false}, FakeServer* server = nullptr) : Play(server, std::move(options)) {}
 
-  void begin(const CustomMatch& custom = {}) {
+  static void launch(const CustomMatch& custom) {
     ZebCupManager::getInstance()->gotoCustomMatch(custom.difficulty, custom.feature ? int(*custom.feature) : -1, custom.constraint,
                                                   custom.goal, custom.rules, custom.powerMode, custom.largeStadium, custom.powerSlots, 1,
                                                   false);
+  }
+  void begin(const CustomMatch& custom = {}) {
+    launch(custom);
     answer("Start");
     reachKickOff();
   }

@@ -32,7 +32,9 @@ StadiumSide rivalStand(int fans, int side) {
 
 void addCupLogo(Node* in) {
   using namespace engine;
-  cover(in->add<Sprite>("popup/zebcup/ZebCupBgOverlay.png"));
+  Sprite* curtain = in->add<Sprite>("popup/zebcup/ZebCupBgOverlay.png");
+  cover(curtain);
+  curtain->blend(Blend::Normal);  // the stadium shows through its middle
   const auto* language = LocalizationManager::getInstance();
   const std::string logoFile = language->turkish ? "logo-tr.png" : language->danish ? "logo-da.png" : "logo-en.png";
   Node* holder = in->add<Node>({.at = {0, .05_h}, .scale = .5f});

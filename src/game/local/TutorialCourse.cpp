@@ -70,7 +70,7 @@ void TutorialCourse::buildSigns() {
   moveArea_->run(forever(sequence(fadeTo(255, .35f), fadeTo(20, .35f))));
 
   const float scale = getSceneScale();
-  TextStyle style = look(24_u * scale, {255, 162, 39}).shaded({0, 0, 0, 125}, {1_u, -1_u}).boxed({1_w - .4_h, 70_u * scale});
+  TextStyle style = look(24_u * scale, {255, 162, 39}).shaded({0, 0, 0, 125}, {1_u, -1_u}).boxed({1_w - .56_h, 70_u * scale});
   style.shrink = true;
   const Place top{.at = {0, .5_h - 32_u}, .anchor = {.5f, .75f}, .hidden = true};
   message_ = addText(match_.page.content(), top, "", style.outlined(1.5_u, {40, 25, 10}));

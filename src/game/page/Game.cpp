@@ -83,7 +83,7 @@ void Game::back() {
   if (activeGame != this) return;
   if (match.chat.chatOpen) return match.chat.cancelChat();
   if (context.endShown) return;
-  if (context.setup.cupMatch || context.setup.tutorialMatch) return match.stage.menuInGame->toggle();
+  if (context.setup.cupMatch || context.setup.tutorialMatch) return match.menus.back();
   if (PopupManager::getInstance()->closeLastPopup()) return;
   context.backKeyExit = true;
   match.exit.exitAction();

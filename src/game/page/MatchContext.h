@@ -55,8 +55,8 @@ struct MatchContext {
   int resetFrames = 0;                 // counts down from 60 after that whistle
   int lastScore1 = 0, lastScore2 = 0;  // as last announced
   int score(int side) const { return side == 2 ? lastScore2 : lastScore1; }
-  int lastGoalSide = 0;            // the goal that the ball went into
-  bool menuPaused = false;         // by the menu, an alert or the end; only on the device
-  bool connectionPause = false;    // play is held for somebody's line
-  float frameFactor = 0;           // the time of this frame, in steps of 1/60 s
+  int lastGoalSide = 0;          // the goal that the ball went into
+  bool menuPaused = false;       // by the menu, an alert or the end; only on the device
+  bool connectionPause = false;  // play is held for somebody's line
+  float frameFactor = 0;         // the time of this frame, in steps of 1/60 s
 };

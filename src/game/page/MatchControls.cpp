@@ -61,8 +61,13 @@ void MatchControls::dim() {
 }
 
 void MatchControls::light() {
+  const bool wereDim = !active();
   for (Button button : allButtons)
     if (allowed(button)) sprite(button)->opacity(255);
+  if (!wereDim) return;
+  // Whoever waits for the whistle with a key down runs off with it.
+  for (Button direction : {Button::left, Button::right})
+    if (control(direction).keyHeld) press(direction);
 }
 
 void MatchControls::fadeOut() {
@@ -155,9 +160,11 @@ void MatchControls::onKey(int code, bool pressed) {
 
 void MatchControls::controlKey(Button button, bool pressed) {
   bool& held = control(button).keyHeld;
-  if (pressed == held || (pressed && (!active() || !allowed(button)))) return;
-  held = pressed;
-  if (pressed) return press(button);
+  if (std::exchange(held, pressed) == pressed) return;
+  if (pressed) {
+    if (active() && allowed(button)) press(button);
+    return;
+  }
   const bool wasInEffect = direction_ == button;
   onButton(button, false);
   if (wasInEffect && control(opposite(button)).keyHeld) press(opposite(button));

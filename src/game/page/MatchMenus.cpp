@@ -12,6 +12,7 @@
 
 #include "rooms/Api.h"
 #include "ui/Make.h"
+#include "ui/PopupManager.h"
 
 namespace {
 
@@ -28,10 +29,10 @@ class PausePopup : public PopupBase {
   void build() override {
     if (objective_.empty()) return;
     auto* strip = content()->add<Box>(Place{.at = {-.5_w, -.5_h}}, Color{0, 0, 0, 0}, Vec2{1_w, .2_h});
-    const TextStyle style = look(.042_h).shaded({15, 15, 15, 120}, {.003_h, -.003_h});
-    Label* text = addMessage(content(), {.at = {0, -.4_h}}, objective_, style.size, {.95_w, .19_h});
+    Label* text = addMessage(content(), {.at = {0, -.4_h}}, objective_, .042_h, {.95_w, .19_h});
     text->opacity(0);
-    for (Node* node : {static_cast<Node*>(strip), static_cast<Node*>(text)}) node->run(engine::fadeTo(255, .1f));
+    text->run(engine::fadeTo(255, .1f));
+    strip->run(engine::fadeTo(255, .1f));
   }
   std::string objective_;
 };
@@ -71,7 +72,7 @@ void MatchMenus::connect() {
 bool MatchMenus::canUsePower() const {
   const MatchContext& context = match_.context;
   if (!context.setup.localSimulation && !match_.online.live()) return false;
-  return context.matchStarted && !context.matchOver && context.ballInPlay && !context.connectionPause;
+  return context.ballInPlay && !context.matchOver && !context.menuPaused && !context.connectionPause;
 }
 
 void MatchMenus::usePower(const std::string& name, int diamondPrice) {
@@ -106,11 +107,23 @@ void MatchMenus::toggled(bool open) {
     if (open && (context.setup.tutorialMatch || !objective.empty())) pausePopup_ = openPopup<PausePopup>(objective);
   }
 
+  popupsUnderMenu_ = PopupManager::getInstance()->openStack().size();
+
   if (!stage.smileyNode->buttonOnLeft) return;
   if (open)
     stage.smileyNode->hideButton();
   else
     stage.smileyNode->showButton();
+}
+
+void MatchMenus::back() {
+  MenuInGame* menu = match_.stage.menuInGame;
+  auto* popups = PopupManager::getInstance();
+  const bool openedFromMenu = menu->isOpen() && popups->openStack().size() > popupsUnderMenu_;
+  if (openedFromMenu || !menu->visible())
+    popups->closeLastPopup();
+  else
+    menu->toggle();
 }
 
 void MatchMenus::closePausePopup() {

@@ -11,6 +11,7 @@ class MatchMenus {
  public:
   explicit MatchMenus(Match& match) : match_(match) {}
   void connect();
+  void back();  // the back key in a match that can be paused
   void closePausePopup();
 
  private:
@@ -25,5 +26,6 @@ class MatchMenus {
 
   Match& match_;
   engine::Weak<PopupBase> pausePopup_;
+  size_t popupsUnderMenu_ = 0;
   bool reopenItemsMenu_ = false;
 };

@@ -40,7 +40,10 @@ void MatchView::update(float dt) {
   match_.tutorial.step(frames);
   match_.hints.stepTutorialTick(frames);
   stage.stadium->step(dt);
-  if (context.matchOver) return drawFireball(dt);  // its last sparks burn out
+  if (context.matchOver) {  // what the ball has left in the air still fades
+    drawFireball(dt);
+    return drawTrail(false);
+  }
 
   stage.scoreBoard->rotateGoldBall(dt);
   match_.moves.hitSoundFrames -= frames;

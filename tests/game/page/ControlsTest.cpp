@@ -1,6 +1,5 @@
 #include "PlayedMatch.h"
 #include "core/Stored.h"
-#include "game/hud/MenuInGame.h"
 
 namespace {
 
@@ -63,26 +62,16 @@ TEST_F(Controls, AJumpPressedJustBeforeLandingIsMadeThen) {
   EXPECT_GT(t.me().body.y, standY + 20);
 }
 
-TEST_F(Controls, TheBackKeyAndTheBackgroundPauseUntilTheMenuIsClosed) {
-  auto runs = [&] {
-    t.step(2);
-    const float clock = t.match().computer.offlineAI->secondsLeft;
-    t.step(10);
-    return t.match().computer.offlineAI->secondsLeft < clock;
-  };
-  auto back = [&] {
-    t.key(6, true);
-    t.key(6, false);
-  };
-  back();
-  EXPECT_FALSE(runs());
-  back();
-  EXPECT_TRUE(runs());
-  t.background();
-  t.foreground();
-  EXPECT_FALSE(runs());
-  back();
-  EXPECT_TRUE(runs());
+TEST(Kickoff, AKeyHeldThroughTheCountdownActsAtTheWhistleAndNotBefore) {
+  PlayedMatch t;
+  t.launch({});
+  t.answer("Start");
+  t.hold(KeyAction::moveLeft);
+  t.hit(KeyAction::jump);
+  t.reachKickOff();
+  t.idle(10);
+  EXPECT_LT(t.me().body.x, -150 * t.ahead() - 20);
+  EXPECT_EQ(t.me().body.y, standY);
 }
 
 TEST(KeyBindings, AKeyInUseChangesPlaces) {

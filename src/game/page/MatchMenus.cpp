@@ -118,12 +118,10 @@ void MatchMenus::toggled(bool open) {
 
 void MatchMenus::back() {
   MenuInGame* menu = match_.stage.menuInGame;
-  auto* popups = PopupManager::getInstance();
-  const bool openedFromMenu = menu->isOpen() && popups->openStack().size() > popupsUnderMenu_;
-  if (openedFromMenu || !menu->visible())
-    popups->closeLastPopup();
-  else
-    menu->toggle();
+  const auto& popups = PopupManager::getInstance()->openStack();
+  const bool openedFromMenu = menu->isOpen() && popups.size() > popupsUnderMenu_;
+  if (menu->visible() && !openedFromMenu) return menu->toggle();
+  if (!popups.empty() && popups.back()->closableByBackKey) popups.back()->close();
 }
 
 void MatchMenus::closePausePopup() {

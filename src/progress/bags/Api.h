@@ -1,19 +1,41 @@
+// The surprise bag: it arrives after a wait, fills with the balls of won matches, and holds three prizes.
 #pragma once
 
 #include "core/Words.h"
+
+class ButtonImage;
+
+// The bag on the home page: `in->add<TimedBag>(place)->setUp(size)`.
+class TimedBag : public Node {
+ public:
+  void setUp(float size);
+  void setUp();  // again, as after a time in the background
+
+  static void checkTimedBagAtLogin(Fn next);
+  static void bagCountChanged();
+  static void updateBagCountIfNecessary();
+  static bool canReceiveBalls();
+  static void receiveBall(int count = 1, Fn done = {});  // on the match page only
+  static void scheduleForgotNotification();
+  static void loggedOut();
+
+  ButtonImage* button = nullptr;  // null while nothing is known of the bag; made anew whenever that changes
+
+ private:
+  void reset();
+  void refreshAfter(float seconds);
+  void showBag();
+  void showWaiting(class BagPicture& bag);
+  void showCollecting(class BagPicture& bag);
+  void openBag();
+
+  float nodeSize_ = 0;
+  bool popIn_ = true;
+};
 
 class PopupTimedBagOpen {
  public:
   static bool isActive();
 };
 
-class TimedBag {
- public:
-  static void loggedOut();
-  static void checkTimedBagAtLogin(Fn next);
-  static void scheduleForgotNotification();
-  static void bagCountChanged();
-  static void updateBagCountIfNecessary();
-  static bool canReceiveBalls();
-  static void receiveBall(int count, Fn done);
-};
+void openSummerBag(std::string kind, int id);  // shows what a bought surprise bag held

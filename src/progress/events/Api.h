@@ -1,6 +1,12 @@
+// The one timed event that the server announces, its campaign and its reward.
 #pragma once
 
 #include "core/Words.h"
+#include "engine/Clock.h"
+
+class ButtonImage;
+class Json;
+class PopupBase;
 
 class EventManager {
  public:
@@ -21,11 +27,60 @@ class EventManager {
   };
 
   static EventManager* getInstance();
+  void fetchEvents(bool force, Fn done = {});  // unforced at most every quarter of an hour; `done` runs whatever comes
   void loggedOut();
-  void fetchEvents(bool force, Fn done = {});
-  bool checkShowCampaign();
-  void checkIfCompletedEvent(EventType kind, Fn done = {});
-  void fetchEventDataForVarnholtIfRequired(Fn done);
 
+  bool isEventActive() const;
+  bool isEventActive(EventType kind) const;
+  double getSecondsLeft() const;  // negative once it is over
+
+  // `done` runs once the reward has been taken, or when there is none; never after a page change.
+  void checkIfCompletedEvent(EventType kind, Fn done = {});
+  void checkIfCompletedCurrentEvent(Fn done = {});
+  void showEventCompletedPopup(const std::string& rewardType, int rewardValue, Fn done = {});
+
+  void showSeasonCampaign();
+  void showEventCampaign();
+  bool checkShowSeasonCampaign();  // these show it when it is due, and tell whether they did
+  bool checkShowEventCampaign();
+  bool checkShowCampaign();
+
+  // No sponsor runs a campaign at present.
+  int getActiveVarnholtCampaign() const { return 0; }
+  void fetchEventDataForVarnholtIfRequired(Fn done) { engine::fire(done); }
+  int sponsorProgressCurrent = 0;
+  int sponsorProgressTotal = 15;
+
+  // All of these count only while an event is active.
+  EventType type = NoEvent;
+  bool eventCompleted = false;
+  std::string eventProgress;  // as the server writes it
+  bool showButton = false;
+  std::string buttonText;
+  Fn buttonAction;
+  std::string eventRoomSide;
+  Color eventRoomColor1{0, 0, 0};  // the face of its card
+  Color eventRoomColor2{0, 0, 0};  // the edge
+  Color eventRoomColor3{0, 0, 0, 0};
+  Color eventRoomColor4{0, 0, 0, 0};
   bool eventRoomOnlyRealPlayers = false;
+
+ private:
+  void takeReply(const Json& result);
+  void takeEvent(const Json& result);
+  void takeEventRoom(const Json& result);
+
+  bool skipNextForcedFetch = false;
+  bool eventActive = false;
+  engine::Deadline endTime;
+  std::string eventCampaignPicture;
+  std::string seasonCampaignPicture;
+  double lastFetchMinutes = 0;  // since the epoch, like the next three
+  double lastSeasonCampaignCheck = 0;
+  double lastEventCampaignCheck = 0;
+  double lastEventCampaignShow = 0;
+  Alive account_;
 };
+
+// "Get Reward" pops in at the foot of the popup, and glows.
+ButtonImage* addRewardButton(PopupBase* popup, Fn tap);

@@ -1,3 +1,4 @@
+// The three missions of the day: whoever sees the player do something reports it here.
 #pragma once
 
 #include "core/Words.h"
@@ -37,10 +38,14 @@ enum class DailyMissionEventType {
 class DailyMissionManager {
  public:
   static DailyMissionManager* getInstance();
-  void loggedOut();
+
+  // `done` runs once, whatever the server says. `assignIfNone`: new missions are drawn when it has none.
   void fetchMissionData(Fn done, bool assignIfNone);
   void handleEvent(DailyMissionEventType type, int amount, const std::string& text = {});
-  bool isNewMissionAchived();  // true once for each
+  bool hasMission(DailyMissionEventType type) const;  // that is not completed yet
+  int notificationCount() const;                      // for the badge of the missions button
+  bool isNewMissionAchived();                         // true once for each
+  void loggedOut();
 };
 
-void openMissions(Fn closed = {});
+void openMissions();  // fetches them first, behind the overlay

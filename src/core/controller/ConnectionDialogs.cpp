@@ -52,7 +52,7 @@ void tellOfFriendRequest(const std::string& username) {
   if (!d->featureOn("social") || username.empty()) return;
   FriendManager::getInstance()->requestArrived();
   if (d->pageState == pages::Modes) ModesScene::updateBadges(true);
-  if (auto* friends = PopupFriendsNew::getActivePopup()) friends->updateCounts();
+  updateFriendCounts();
   if (d->pageState != pages::Game && !d->match.tutorialMatch)
     DialogSimpleAlert::show(tr("Friend Request"), tr("%s wants to be your friend.", username));
 }

@@ -1,16 +1,6 @@
+// The player's friends, and their screen.
 #pragma once
 
-#include "core/Words.h"
+#include "FriendManager.h"
 
-class FriendManager {
- public:
-  static FriendManager* getInstance();
-  void clearData();
-  void requestArrived();
-};
-
-class PopupFriendsNew {
- public:
-  static PopupFriendsNew* getActivePopup();  // null: not open
-  void updateCounts();
-};
+void updateFriendCounts();  // of the friends screen, if it is open

@@ -1,0 +1,12 @@
+// The rankings. Each fetches for itself; the caller may set `onClose`.
+#pragma once
+
+#include "core/Words.h"
+
+class PopupBase;
+
+PopupBase* openLeaderboard(const std::string& season = "current", const std::string& focusUserId = {});  // or "last"
+PopupBase* openLeaderboardAsTab();  // beside the live matches: it neither grows nor sounds
+PopupBase* openFanBoard(const std::string& focusUserId = {});
+PopupBase* openChampions();
+PopupBase* openMatchHistory(const std::string& userId, const std::string& userName);

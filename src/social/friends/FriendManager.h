@@ -1,0 +1,52 @@
+// The player's friends and friend requests as the server last told them, and every request about them.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "Friend.h"
+#include "core/Words.h"
+
+class Json;
+class PopupBase;
+
+// Callbacks are the caller's to guard. Of several fetches of one kind only the latest calls back; one that fails gives the old list.
+class FriendManager {
+ public:
+  using Listed = std::function<void(const std::vector<Friend>&)>;
+
+  static FriendManager* getInstance();
+  static PopupBase* openFriendPopup(bool onRequests = false);  // null: switched off, or it asks for consent first
+
+  void getAllFriends(Listed done);  // those who can play first
+  void getFacebookFriends(Listed done);
+  void getFriendRequests(Listed done);
+  void searchFriend(const std::string& text, Listed done);
+  void getFriendRequestCount(std::function<void(int)> done);  // at once if it is known; never after a failure
+  int getTotalFriendCount() const;
+  int getFacebookFriendCount() const;
+
+  void addFriend(const std::string& id);
+  void removeFriend(const std::string& id);
+  void approveFriendRequest(const std::string& id);
+  void approveAllFriendRequests();
+  void disapproveFriendRequest(const std::string& id);
+
+  void requestArrived();
+  void init();       // forgets all but the stored list
+  void clearData();  // and that too
+
+ private:
+  FriendManager() { init(); }
+  void fetchFriends(Fn done);
+  void fetchRequests(Fn done);
+  bool processFriendsJSON(const Json& reply);
+  void updateOnlineFriends(size_t first, Fn done);
+  void requestAnswered();
+
+  std::vector<Friend> friends, friendRequests;
+  int friendCountAdjustment = 0;  // approved since the list was fetched
+  int listedRequestCount = 0;
+  std::optional<int> pendingRequestCount;
+  Alive friendsFetch_, requestsFetch_, countFetch_, search_, account_;
+};

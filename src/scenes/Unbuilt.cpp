@@ -5,6 +5,7 @@ Ref<Node> ModesScene::createScene() { return engine::make<PlainPage>("Modes"); }
 void ModesScene::addNewItemBadgeToStore() {}
 void ModesScene::updateBadges(bool) {}
 void ModesScene::updateSkillBadge() {}
+void ModesScene::hideTeamBadge() {}
 void ModesScene::updateTimers() {}
 
 Ref<Node> MenuScene::createScene() { return engine::make<PlainPage>("Menu"); }

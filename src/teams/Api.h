@@ -2,7 +2,9 @@
 #pragma once
 
 #include "teams/chat/Api.h"
+#include "teams/screens/Api.h"
 #include "teams/service/Api.h"
+#include "teams/wall/Api.h"
 #include "teams/weekend/Api.h"
 
 void startTeams();  // at launch: hears pushes, and resets what belongs to the account when that ends

@@ -4,5 +4,6 @@
 
 void startTeams() {
   splashEntered.connect(app, closeTeamChat);
+  accountPutAside.connect(app, [] { TeamManager::getInstance()->putAccountAside(); });
   accountEnded.connect(app, [] { TeamManager::getInstance()->eraseAllData(); });
 }

@@ -63,7 +63,7 @@ TEST_F(RemoteConfigThreads, TakesEachMemberInItsOwnWay) {
   EXPECT_EQ(d->menuSky + d->matchSky, "nightauto");
   EXPECT_EQ(d->matchGrass, 2);
   EXPECT_TRUE(d->cupTheme);
-  EXPECT_EQ(TeamManager::getInstance()->memberCountMax, 30);
+  EXPECT_EQ(TeamManager::getInstance()->clanMemberCountMax, 30);
   // Left out: 0, but never where something is divided by it.
   EXPECT_EQ(d->number("pauseWaitTime"), 0);
   EXPECT_EQ(d->number("mistakeFrequencyMax"), 50);
@@ -73,7 +73,7 @@ TEST_F(RemoteConfigThreads, TakesEachMemberInItsOwnWay) {
   take(R"({"clanMemberCountMax":"many"})");
   EXPECT_FALSE(d->featureOn("store"));  // only a new list replaces it
   EXPECT_TRUE(d->roomTabOn("ball") && d->hideLast5Matches && d->cupTheme);
-  EXPECT_EQ(TeamManager::getInstance()->memberCountMax, 30);
+  EXPECT_EQ(TeamManager::getInstance()->clanMemberCountMax, 30);
 }
 
 TEST_F(RemoteConfigThreads, GivesRobotsToNewcomersAlone) {

@@ -129,12 +129,12 @@ void takeNumbers(Delegate& d, const Json& config) {
 
 void takeTeamNumbers(const Json& config) {
   auto& teams = *TeamManager::getInstance();
-  const std::pair<const char*, int*> numbers[] = {{"clanGiftPercent", &teams.giftPercent},
-                                                  {"clanBagOpenUserCount", &teams.bagOpenUserCount},
-                                                  {"clanListViewUserCount", &teams.listViewUserCount},
-                                                  {"clanCreateDiamond", &teams.createDiamond},
-                                                  {"clanCreateMinSupporters", &teams.createMinSupporters},
-                                                  {"clanMemberCountMax", &teams.memberCountMax},
+  const std::pair<const char*, int*> numbers[] = {{"clanGiftPercent", &teams.clanGiftPercent},
+                                                  {"clanBagOpenUserCount", &teams.clanBagOpenUserCount},
+                                                  {"clanListViewUserCount", &teams.clanListViewUserCount},
+                                                  {"clanCreateDiamond", &teams.clanCreateDiamond},
+                                                  {"clanCreateMinSupporters", &teams.clanCreateMinSupporters},
+                                                  {"clanMemberCountMax", &teams.clanMemberCountMax},
                                                   {"maxDelayForServerRequest", &teams.maxDelayForServerRequest}};
   for (auto [name, value] : numbers) *value = config.number(name, *value);
 }

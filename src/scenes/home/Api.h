@@ -8,5 +8,6 @@ class ModesScene {  // the home page; what it shows is refreshed only while it r
   static void addNewItemBadgeToStore();
   static void updateBadges(bool friends);
   static void updateSkillBadge();
+  static void hideTeamBadge();
   static void updateTimers();
 };

@@ -1,0 +1,30 @@
+// One operation of the manager on behalf of an asker. It may take several requests; the overlay stays over all of them.
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "TeamManager.h"
+#include "core/Ask.h"
+#include "core/Busy.h"
+
+class Errand {
+ public:
+  explicit Errand(const Asker& asker) : asker_(asker), overlay_(std::make_shared<std::optional<Busy>>()) {
+    if (asker.waits) overlay_->emplace();
+  }
+  // Both take the overlay down, and tell whether the asker is still there.
+  bool end() const {
+    overlay_->reset();
+    return bool(asker_.owner);
+  }
+  bool end(const Reply& reply) const {
+    if (!end()) return false;
+    if (reply.silent && asker_.waits) refused(reply, tr("Info"));
+    return true;
+  }
+
+ private:
+  Asker asker_;
+  std::shared_ptr<std::optional<Busy>> overlay_;
+};

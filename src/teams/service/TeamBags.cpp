@@ -1,0 +1,36 @@
+#include <algorithm>
+
+#include "Commands.h"
+#include "Errand.h"
+#include "core/GameManager.h"
+
+std::string TeamManager::getBagNameFromType(BagTypeNew type) {
+  if (type == BagTypeNew::bronze) return tr("Bronze Bag");
+  if (type == BagTypeNew::silver) return tr("Silver Bag");
+  if (type == BagTypeNew::gold) return tr("Gold Bag");
+  return "";
+}
+
+void TeamManager::collectBagReward(const Asker& asker, BagTypeNew kind, std::function<void(bool)> done) {
+  Body body;
+  BagRewardStruct prize;  // without a name it is money: the profile tells
+  if (kind == BagTypeNew::single) {
+    body = {{"reqtype", "getreward"}};
+    prize = {.reward = bagData_.rewardName, .value = bagData_.rewardValue};
+  } else if (kind == BagTypeNew::chest) {
+    body = {{"reqtype", "chestreward"}};
+  } else {
+    body = {{"bag", kind}, {"reqtype", "getmultireward"}};
+    const auto found = std::ranges::find(bagDataNew_.rewards, kind, &BagRewardStruct::bagType);
+    if (found != bagDataNew_.rewards.end()) prize = *found;
+  }
+  auto answered = [prize, done, errand = Errand(asker)](const Reply& reply) {
+    if (errand.end(reply)) engine::fire(done, reply.ok);
+    if (!reply.ok) return;
+    if (prize.reward.empty())
+      GameManager::fetchProfileData();
+    else
+      GameManager::fetchDataForReward(prize.reward, prize.value);
+  };
+  ask(account_, command::teamReward, body, answered, {.once = true});
+}

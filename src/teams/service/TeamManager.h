@@ -1,0 +1,145 @@
+// Holds the player's own team and makes every team request. Each group of operations lives in the unit named above it.
+#pragma once
+
+#include <optional>
+
+#include "MatchRecords.h"
+#include "Records.h"
+#include "core/Words.h"
+#include "ui/PageOf.h"
+
+class ChatHandler;
+struct Reply;
+
+// Who wants an answer: an `alive`, or `waiting(alive)` behind the loading overlay, with an alert if the server is silent.
+// A callback runs only while he lives.
+struct Asker {
+  Asker(Alive::Token owner, bool waits = false) : owner(std::move(owner)), waits(waits) {}
+  Asker(const Alive& owner) : owner(owner) {}
+  Alive::Token owner;
+  bool waits = false;
+};
+inline Asker waiting(Alive::Token owner) { return {std::move(owner), true}; }
+
+class TeamManager {
+ public:
+  template <class T>
+  using Got = std::function<void(const T&)>;
+  static TeamManager* getInstance();
+
+  // ---- TeamRecords
+  static Team createTeamFromJSON(const Json& value);
+  static TeamMember createMemberFromJSON(const Json& value);
+  static CaptainType getMemberTypeFromString(std::string_view text);
+  static BagData createSingleBagFromJson(const Json& value);
+  static BagDataNew createBagDataFromJson(const Json& value);
+  static std::string getFlagPathByIndex(int index);
+  std::string getFlagPath() const { return getFlagPathByIndex(team_.icon); }
+
+  // ---- TeamState
+  void fetchTeamData(bool force, Fn done = {});  // unforced at most every five minutes; `done` runs however it ends
+  void getTeamDetail(const Asker& asker, int teamId, Got<TeamWithMembers> done);  // only if it comes
+  bool hasTeam() const { return hasTeamFlag_; }
+  const Team& getTeamData() const { return team_; }
+  CaptainType getMyRole() const { return myRole_; }
+  std::string getHighestRankMember() const;
+  bool hasEnoughSupporters() const;
+  bool hasEnoughDiamond() const;
+  bool canCreateTeam() const;
+  bool teamMatchesHoldMembers() const;  // nobody leaves or is kicked meanwhile
+  void checkTeamStatus(bool hasTeamNow);
+  void getBadgeCount(std::function<void(int)> answer);
+  void eraseAllData();
+  void putAccountAside();         // all that memory holds of it
+  ChatHandler* getChatHandler();  // defined with the chat
+
+  // ---- TeamEntry
+  void openTeamPopup(bool openMatches = false);  // the wall, or the entry screen without a team
+  void showTeamInfo(int teamId, const std::string& highlightUserId = {});
+  void checkShowWarning();  // accepted or kicked since last time
+  void clearInvitations();  // the player has joined a team
+
+  // ---- TeamMembership
+  void approveJoinRequest(const std::string& userId);
+  void disapproveJoinRequest(const std::string& userId);
+  void removeMember(const std::string& userId, int clanId);
+  void upgradeMember(const std::string& userId);
+  void downgradeMember(const std::string& userId);
+  void inviteToTeam(const std::string& userId);
+  void applyToTeam(const Asker& asker, int clanId, std::function<void(bool banned)> done);  // another refusal opens the team entry anew
+  void quitTeam(const Asker& asker, Fn done);                                               // `hasTeam` then tells whether it worked
+  void createTeam(const Asker& asker, const std::string& name, const std::string& description, int icon, bool isPublic,
+                  std::function<void(bool created)> done);
+  void updateTeam(const Asker& asker, int clanId, const std::string& description, int icon, int minSupporter, bool isPublic,
+                  Got<Reply> done);
+  void getAwaitingRequests(const Asker& asker, Got<std::vector<TeamMember>> done);  // only if they come
+
+  // ---- TeamLists. A failed one is empty and not `ok`; who waits in vain gets his alert instead.
+  void getTeamRankList(const Asker& asker, int clanId, Got<PageOf<Team>> done);  // the page with that team; -1: the first
+  void getTeamRankPage(const Asker& asker, int page, Got<PageOf<Team>> done);
+  void getTeamOffer(const Asker& asker, Got<PageOf<Team>> done);  // invitations, then suggestions
+  void searchTeam(const Asker& asker, const std::string& term, Got<PageOf<Team>> done);
+
+  // ---- TeamMatchRequests. `done` runs only if the answer is ok, but for `buyMoreMatch`.
+  const TeamMatchesPageData& getTeamMatchesData() const { return teamMatchesPage_; }
+  int teamMatchPoints() const { return teamMatchesPage_.myRankDetail.point; }
+  void fetchTeamMatchesData(const Asker& asker, Got<TeamMatchesPageData> done, Fn failed = {});
+  void fetchTeamMatchesReport(const Asker& asker, Got<TeamMatchReportStruct> done);
+  void fetchTeamMatchesLeaderBoard(const Asker& asker, int clanId, int page, Got<TeamMatchesLeaderBoard> done, Fn failed = {});
+  void fetchTeamTopFive(const Asker& asker, bool old, Got<TeamMatchesLeaderBoard> done);
+  void buyMoreMatch(const Asker& asker, std::function<void(int matchesLeft, bool bought)> done);
+  void callTeamToMatches(const Asker& asker, std::function<void(int secondsToNextCall)> done);
+
+  // ---- TeamOnline
+  void updateOnline(const Asker& asker, std::vector<TeamMember> members, Got<std::vector<TeamMember>> done);
+  void getOnlineCount(const Asker& asker, std::function<void(int)> done);
+  void shareMatchResult(const UserMatchResult& a, const UserMatchResult& b, bool isClanMatch, Fn done = {});
+
+  // ---- TeamBags
+  const BagData& getBagData() const { return bagData_; }
+  const BagDataNew& getBagDataNew() const { return bagDataNew_; }
+  static std::string getBagNameFromType(BagTypeNew type);
+  bool isBagCompleted() const { return bagData_.bagStep == bagData_.bagMax; }
+  void collectBagReward(const Asker& asker, BagTypeNew kind, std::function<void(bool collected)> done);
+
+  // ---- What the server's configuration sets
+  int clanGiftPercent = 5;        // of a purchase of diamonds, for each teammate
+  int clanBagOpenUserCount = 10;  // members that it takes to fill bags
+  int clanListViewUserCount = 5;  // and to be ranked
+  int clanCreateDiamond = 50;
+  int clanCreateMinSupporters = 50;
+  int clanMemberCountMax = 24;
+  int maxDelayForServerRequest = 2000;  // milliseconds; spreads the requests for lists
+
+  // ---- What screens note here
+  bool teamScreenOpened = false;
+  bool invitesSeen = false;
+  bool requestsSeen = false;
+  bool lastTeamMatchWon = false;
+  double lastMatchInviteTime = 0;  // since the epoch
+
+ private:
+  TeamManager() = default;
+  void takeOwnTeam(const Json& result);
+  void memberAction(const std::string& userId, int clanId, const char* action);
+  void askForTeams(const Asker& asker, const Body& body, bool spread, std::function<PageOf<Team>(const Json&)> read,
+                   Got<PageOf<Team>> done);
+  void openWall(bool openMatches);
+  void openEntryScreen();
+  void clearBadge();
+
+  Alive account_;  // owns the requests, so that what they change is taken whoever asked
+  Team team_;
+  bool hasTeamFlag_ = false;
+  CaptainType myRole_ = CaptainType::none;
+  std::vector<std::string> memberIds_;
+  BagData bagData_;
+  BagDataNew bagDataNew_;
+  TeamMatchesPageData teamMatchesPage_;
+  int inviteCount_ = 0;
+  int unreadChatCount_ = 0;
+  int cachedBadgeCount_ = 0;
+  bool pendingAcceptedNotice_ = false;
+  bool pendingKickedNotice_ = false;
+  std::optional<double> lastTeamFetch_, lastBadgeQuery_;  // by `seconds()`
+};

@@ -1,0 +1,70 @@
+#include "Commands.h"
+#include "Errand.h"
+#include "core/UserSettings.h"
+
+namespace {
+
+Done withStandings(const Asker& asker, TeamManager::Got<TeamMatchesLeaderBoard> done, Fn failed) {
+  return [done, failed, errand = Errand(asker)](const Reply& reply) {
+    if (!errand.end(reply)) return;
+    if (!reply.ok) return engine::fire(failed);
+    TeamMatchesLeaderBoard board;
+    board.fromJson(reply.result);
+    engine::fire(done, board);
+  };
+}
+
+}  // namespace
+
+void TeamManager::fetchTeamMatchesData(const Asker& asker, Got<TeamMatchesPageData> done, Fn failed) {
+  ask(account_, command::teamMatchesPage, Body::literal("{}"), [this, done, failed, errand = Errand(asker)](const Reply& reply) {
+    if (reply.ok) teamMatchesPage_.fromJson(reply.result);
+    if (!errand.end(reply)) return;
+    if (reply.ok)
+      engine::fire(done, teamMatchesPage_);
+    else
+      engine::fire(failed);
+  });
+}
+
+void TeamManager::fetchTeamMatchesReport(const Asker& asker, Got<TeamMatchReportStruct> done) {
+  ask(account_, command::teamMatchesList, {{"listtype", "matchesreport"}}, [done, errand = Errand(asker)](const Reply& reply) {
+    if (!errand.end(reply) || !reply.ok) return;
+    TeamMatchReportStruct report;
+    for (const Json& member : reply.result.array("list")) report.emplace_back().fromJson(member);
+    engine::fire(done, report);
+  });
+}
+
+void TeamManager::fetchTeamMatchesLeaderBoard(const Asker& asker, int clanId, int page, Got<TeamMatchesLeaderBoard> done, Fn failed) {
+  Body body{{"perpage", 10}, {"listtype", "all"}};
+  if (clanId != 0)
+    body.add("clanid", clanId);
+  else
+    body.add("paged", page);
+  ask(account_, command::teamMatchesList, body, withStandings(asker, std::move(done), std::move(failed)));
+}
+
+void TeamManager::fetchTeamTopFive(const Asker& asker, bool old, Got<TeamMatchesLeaderBoard> done) {
+  ask(account_, command::teamMatchesList, {{"listtype", old ? "top5old" : "top5"}}, withStandings(asker, std::move(done), {}));
+}
+
+void TeamManager::buyMoreMatch(const Asker& asker, std::function<void(int, bool)> done) {
+  if (!hasTeam()) return;
+  auto answered = [done, errand = Errand(asker)](const Reply& reply) {
+    if (errand.end(reply)) engine::fire(done, reply.ok ? reply.result.number("matchLeftCount") : 0, reply.ok);
+  };
+  ask(account_, command::teamMatchAction, {{"action", "morematch"}}, answered, {.once = true});
+}
+
+void TeamManager::callTeamToMatches(const Asker& asker, std::function<void(int)> done) {
+  // The player's name goes in first, so that a team called "XXX" keeps its own.
+  const std::string name = stringReplace(UserSettings::getInstance()->getUsername(), "%", "%%");
+  const std::string text = sformat(stringReplace(tr("XXX needs you! %s is calling you for the team matches."), "XXX", name), team_.name);
+  auto answered = [this, done, errand = Errand(asker)](const Reply& reply) {
+    const int wait = reply.result.number("lefttime");
+    if (reply.ok) teamMatchesPage_.timeLeftToCallTeam = wait;
+    if (errand.end(reply) && reply.ok) engine::fire(done, wait);
+  };
+  ask(account_, command::teamMatchAction, {{"action", "calltoteam"}, {"text", text}}, answered, {.once = true});
+}

@@ -1,0 +1,103 @@
+#include "Commands.h"
+#include "Errand.h"
+#include "core/Delegate.h"
+#include "core/UserSettings.h"
+#include "teams/chat/Api.h"
+#include "ui/PopupManager.h"
+
+namespace {
+const char* teamTypeOf(bool isPublic) { return isPublic ? "public" : "private"; }
+}  // namespace
+
+void TeamManager::memberAction(const std::string& userId, int clanId, const char* action) {
+  // The screen has changed its row already, whatever the answer.
+  ask(account_, command::teamMembership, {{"userid2", userId}, {"clanid", std::to_string(clanId)}, {"action", action}},
+      [](const Reply&) {});
+}
+
+void TeamManager::approveJoinRequest(const std::string& userId) {
+  ++team_.memberApproved;
+  memberAction(userId, team_.clanId, "approved");
+}
+
+void TeamManager::disapproveJoinRequest(const std::string& userId) { memberAction(userId, team_.clanId, "remove"); }
+
+void TeamManager::removeMember(const std::string& userId, int clanId) { memberAction(userId, clanId, "remove"); }
+
+void TeamManager::upgradeMember(const std::string& userId) { memberAction(userId, team_.clanId, "upgrade"); }
+
+void TeamManager::downgradeMember(const std::string& userId) { memberAction(userId, team_.clanId, "downgrade"); }
+
+void TeamManager::inviteToTeam(const std::string& userId) { memberAction(userId, team_.clanId, "invite"); }
+
+void TeamManager::applyToTeam(const Asker& asker, int clanId, std::function<void(bool)> done) {
+  const Body body{{"clanid", std::to_string(clanId)}, {"userid2", UserSettings::getInstance()->getUserID()}, {"action", "apply"}};
+  ask(account_, command::teamMembership, body, [this, done, errand = Errand(asker)](const Reply& reply) {
+    if (!errand.end(reply)) return;
+    if (reply.ok || reply.error == "banned") return engine::fire(done, !reply.ok);
+    // What the screens show is out of date: the team is full or gone, or the player has one already.
+    if (reply.whole.text("status") != "error" || delegate()->pageState == pages::Game) return;
+    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+    openTeamPopup(false);
+  });
+}
+
+void TeamManager::quitTeam(const Asker& asker, Fn done) {
+  if (!hasTeam()) return;
+  closeTeamChat();
+  const Body body{{"clanid", team_.clanId}, {"action", "remove"}, {"userid2", UserSettings::getInstance()->getUserID()}};
+  ask(account_, command::teamMembership, body, [this, done, errand = Errand(asker)](const Reply& reply) {
+    if (reply.ok) {  // even if the fetch should fail; and who leaves is not told that he was kicked
+      takeOwnTeam({});
+      pendingKickedNotice_ = false;
+    }
+    fetchTeamData(true, [done, errand] {
+      if (errand.end()) engine::fire(done);
+    });
+  });
+}
+
+void TeamManager::createTeam(const Asker& asker, const std::string& name, const std::string& description, int icon, bool isPublic,
+                             std::function<void(bool)> done) {
+  auto answered = [this, done, errand = Errand(asker)](const Reply& reply) {
+    if (!reply.ok) {
+      if (errand.end(reply)) engine::fire(done, false);
+      return;
+    }
+    hasTeamFlag_ = false;
+    closeTeamChat();
+    fetchTeamData(true, [done, errand] {
+      if (errand.end()) engine::fire(done, true);
+    });
+  };
+  ask(account_, command::saveTeam, {{"name", name}, {"description", description}, {"icon", icon}, {"type", teamTypeOf(isPublic)}}, answered,
+      {.once = true});
+}
+
+void TeamManager::updateTeam(const Asker& asker, int clanId, const std::string& description, int icon, int minSupporter, bool isPublic,
+                             Got<Reply> done) {
+  const Body body{{"clanid", clanId},
+                  {"name", ""},
+                  {"description", description},
+                  {"icon", icon},
+                  {"min_supporter", minSupporter},
+                  {"type", teamTypeOf(isPublic)}};
+  ask(account_, command::saveTeam, body, [this, done, errand = Errand(asker)](const Reply& reply) {
+    auto tellAsker = [done, errand, reply] {
+      if (errand.end()) engine::fire(done, reply);
+    };
+    if (reply.ok)
+      fetchTeamData(true, tellAsker);
+    else
+      tellAsker();
+  });
+}
+
+void TeamManager::getAwaitingRequests(const Asker& asker, Got<std::vector<TeamMember>> done) {
+  ask(account_, command::teamDetail, {{"status", "awaiting"}}, [done, errand = Errand(asker)](const Reply& reply) {
+    if (!errand.end(reply) || !reply.ok) return;
+    std::vector<TeamMember> applicants;
+    for (const Json& member : reply.result.array("awaiting_users")) applicants.push_back(createMemberFromJSON(member));
+    engine::fire(done, applicants);
+  });
+}

@@ -1,0 +1,8 @@
+// The wall, a team's home. Players come to it through `TeamManager::openTeamPopup`.
+#pragma once
+
+class PopupBase;
+
+PopupBase* openTeamWall(bool openMatches);  // `onWillClose` and `onClose` are the manager's
+void closeTeamWall();
+void closeDeepLinkWall();

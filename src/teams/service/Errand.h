@@ -10,7 +10,7 @@
 
 class Errand {
  public:
-  explicit Errand(const Asker& asker) : asker_(asker), overlay_(std::make_shared<std::optional<Busy>>()) {
+  explicit Errand(const TeamAsker& asker) : asker_(asker), overlay_(std::make_shared<std::optional<Busy>>()) {
     if (asker.waits) overlay_->emplace();
   }
   // Both take the overlay down, and tell whether the asker is still there.
@@ -25,6 +25,6 @@ class Errand {
   }
 
  private:
-  Asker asker_;
+  TeamAsker asker_;
   std::shared_ptr<std::optional<Busy>> overlay_;
 };

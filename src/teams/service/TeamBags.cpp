@@ -11,7 +11,7 @@ std::string TeamManager::getBagNameFromType(BagTypeNew type) {
   return "";
 }
 
-void TeamManager::collectBagReward(const Asker& asker, BagTypeNew kind, std::function<void(bool)> done) {
+void TeamManager::collectBagReward(const TeamAsker& asker, BagTypeNew kind, std::function<void(bool)> done) {
   Body body;
   BagRewardStruct prize;  // without a name it is money: the profile tells
   if (kind == BagTypeNew::single) {

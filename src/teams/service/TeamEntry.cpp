@@ -44,7 +44,7 @@ void TeamManager::checkShowWarning() {
 void TeamManager::openTeamPopup(bool openMatches) {
   if (!delegate()->featureOn("team")) return;
   teamScreenOpened = true;
-  fetchTeamData(true, [this, openMatches, errand = Errand(waiting(engine::page()->alive))] {
+  fetchTeamData(true, [this, openMatches, errand = Errand(behindOverlay(engine::page()->alive))] {
     if (!errand.end()) return;
     closeDeepLinkWall();
     if (hasTeam())
@@ -89,6 +89,6 @@ void TeamManager::clearBadge() {
 }
 
 void TeamManager::showTeamInfo(int teamId, const std::string& highlightUserId) {
-  getTeamDetail(waiting(engine::page()->alive), teamId,
+  getTeamDetail(behindOverlay(engine::page()->alive), teamId,
                 [highlightUserId](const TeamWithMembers& team) { openTeamSheet(team, highlightUserId); });
 }

@@ -35,7 +35,7 @@ PageOf<Team> readFound(const Json& result) { return {readTeams(result, "list", T
 
 }  // namespace
 
-void TeamManager::askForTeams(const Asker& asker, const Body& body, bool spread, std::function<PageOf<Team>(const Json&)> read,
+void TeamManager::askForTeams(const TeamAsker& asker, const Body& body, bool spread, std::function<PageOf<Team>(const Json&)> read,
                               Got<PageOf<Team>> done) {
   auto answered = [read, done, errand = Errand(asker), waits = asker.waits](const Reply& reply) {
     if (!errand.end(reply) || (reply.silent && waits)) return;
@@ -47,18 +47,18 @@ void TeamManager::askForTeams(const Asker& asker, const Body& body, bool spread,
   engine::after(engine::page()->alive, float(engine::roll(std::min(maxDelayForServerRequest, longestDelay) + 1)) / 1000, send);
 }
 
-void TeamManager::getTeamRankList(const Asker& asker, int clanId, Got<PageOf<Team>> done) {
+void TeamManager::getTeamRankList(const TeamAsker& asker, int clanId, Got<PageOf<Team>> done) {
   askForTeams(asker, {{"clanid", clanId}, {"listtype", "all"}}, true, readRanking, std::move(done));
 }
 
-void TeamManager::getTeamRankPage(const Asker& asker, int page, Got<PageOf<Team>> done) {
+void TeamManager::getTeamRankPage(const TeamAsker& asker, int page, Got<PageOf<Team>> done) {
   askForTeams(asker, {{"paged", std::to_string(page)}}, true, readRanking, std::move(done));
 }
 
-void TeamManager::getTeamOffer(const Asker& asker, Got<PageOf<Team>> done) {
+void TeamManager::getTeamOffer(const TeamAsker& asker, Got<PageOf<Team>> done) {
   askForTeams(asker, {{"listtype", "suggestion"}}, true, readOffer, std::move(done));
 }
 
-void TeamManager::searchTeam(const Asker& asker, const std::string& term, Got<PageOf<Team>> done) {
+void TeamManager::searchTeam(const TeamAsker& asker, const std::string& term, Got<PageOf<Team>> done) {
   askForTeams(asker, {{"term", term}}, false, readFound, std::move(done));
 }

@@ -11,15 +11,15 @@
 class ChatHandler;
 struct Reply;
 
-// Who wants an answer: an `alive`, or `waiting(alive)` behind the loading overlay, with an alert if the server is silent.
-// A callback runs only while he lives.
-struct Asker {
-  Asker(Alive::Token owner, bool waits = false) : owner(std::move(owner)), waits(waits) {}
-  Asker(const Alive& owner) : owner(owner) {}
+// Who wants an answer: an `alive`, or `behindOverlay(alive)` where the player waits: he is told if the server is silent.
+// A callback runs only while its owner lives.
+struct TeamAsker {
+  TeamAsker(Alive::Token owner, bool waits = false) : owner(std::move(owner)), waits(waits) {}
+  TeamAsker(const Alive& owner) : owner(owner) {}
   Alive::Token owner;
   bool waits = false;
 };
-inline Asker waiting(Alive::Token owner) { return {std::move(owner), true}; }
+inline TeamAsker behindOverlay(Alive::Token owner) { return {std::move(owner), true}; }
 
 class TeamManager {
  public:
@@ -38,7 +38,7 @@ class TeamManager {
 
   // ---- TeamState
   void fetchTeamData(bool force, Fn done = {});  // unforced at most every five minutes; `done` runs however it ends
-  void getTeamDetail(const Asker& asker, int teamId, Got<TeamWithMembers> done);  // only if it comes
+  void getTeamDetail(const TeamAsker& asker, int teamId, Got<TeamWithMembers> done);  // only if it comes
   bool hasTeam() const { return hasTeamFlag_; }
   const Team& getTeamData() const { return team_; }
   CaptainType getMyRole() const { return myRole_; }
@@ -66,33 +66,33 @@ class TeamManager {
   void upgradeMember(const std::string& userId);
   void downgradeMember(const std::string& userId);
   void inviteToTeam(const std::string& userId);
-  void applyToTeam(const Asker& asker, int clanId, std::function<void(bool banned)> done);  // another refusal opens the team entry anew
-  void quitTeam(const Asker& asker, Fn done);                                               // `hasTeam` then tells whether it worked
-  void createTeam(const Asker& asker, const std::string& name, const std::string& description, int icon, bool isPublic,
+  void applyToTeam(const TeamAsker& asker, int clanId, std::function<void(bool banned)> done);  // another refusal opens the team entry anew
+  void quitTeam(const TeamAsker& asker, Fn done);                                               // `hasTeam` then tells whether it worked
+  void createTeam(const TeamAsker& asker, const std::string& name, const std::string& description, int icon, bool isPublic,
                   std::function<void(bool created)> done);
-  void updateTeam(const Asker& asker, int clanId, const std::string& description, int icon, int minSupporter, bool isPublic,
+  void updateTeam(const TeamAsker& asker, int clanId, const std::string& description, int icon, int minSupporter, bool isPublic,
                   Got<Reply> done);
-  void getAwaitingRequests(const Asker& asker, Got<std::vector<TeamMember>> done);  // only if they come
+  void getAwaitingRequests(const TeamAsker& asker, Got<std::vector<TeamMember>> done);  // only if they come
 
   // ---- TeamLists. A failed one is empty and not `ok`; who waits in vain gets his alert instead.
-  void getTeamRankList(const Asker& asker, int clanId, Got<PageOf<Team>> done);  // the page with that team; -1: the first
-  void getTeamRankPage(const Asker& asker, int page, Got<PageOf<Team>> done);
-  void getTeamOffer(const Asker& asker, Got<PageOf<Team>> done);  // invitations, then suggestions
-  void searchTeam(const Asker& asker, const std::string& term, Got<PageOf<Team>> done);
+  void getTeamRankList(const TeamAsker& asker, int clanId, Got<PageOf<Team>> done);  // the page with that team; -1: the first
+  void getTeamRankPage(const TeamAsker& asker, int page, Got<PageOf<Team>> done);
+  void getTeamOffer(const TeamAsker& asker, Got<PageOf<Team>> done);  // invitations, then suggestions
+  void searchTeam(const TeamAsker& asker, const std::string& term, Got<PageOf<Team>> done);
 
   // ---- TeamMatchRequests. `done` runs only if the answer is ok, but for `buyMoreMatch`.
   const TeamMatchesPageData& getTeamMatchesData() const { return teamMatchesPage_; }
   int teamMatchPoints() const { return teamMatchesPage_.myRankDetail.point; }
-  void fetchTeamMatchesData(const Asker& asker, Got<TeamMatchesPageData> done, Fn failed = {});
-  void fetchTeamMatchesReport(const Asker& asker, Got<TeamMatchReportStruct> done);
-  void fetchTeamMatchesLeaderBoard(const Asker& asker, int clanId, int page, Got<TeamMatchesLeaderBoard> done, Fn failed = {});
-  void fetchTeamTopFive(const Asker& asker, bool old, Got<TeamMatchesLeaderBoard> done);
-  void buyMoreMatch(const Asker& asker, std::function<void(int matchesLeft, bool bought)> done);
-  void callTeamToMatches(const Asker& asker, std::function<void(int secondsToNextCall)> done);
+  void fetchTeamMatchesData(const TeamAsker& asker, Got<TeamMatchesPageData> done, Fn failed = {});
+  void fetchTeamMatchesReport(const TeamAsker& asker, Got<TeamMatchReportStruct> done);
+  void fetchTeamMatchesLeaderBoard(const TeamAsker& asker, int clanId, int page, Got<TeamMatchesLeaderBoard> done, Fn failed = {});
+  void fetchTeamTopFive(const TeamAsker& asker, bool old, Got<TeamMatchesLeaderBoard> done);
+  void buyMoreMatch(const TeamAsker& asker, std::function<void(int matchesLeft, bool bought)> done);
+  void callTeamToMatches(const TeamAsker& asker, std::function<void(int secondsToNextCall)> done);
 
   // ---- TeamOnline
-  void updateOnline(const Asker& asker, std::vector<TeamMember> members, Got<std::vector<TeamMember>> done);
-  void getOnlineCount(const Asker& asker, std::function<void(int)> done);
+  void updateOnline(const TeamAsker& asker, std::vector<TeamMember> members, Got<std::vector<TeamMember>> done);
+  void getOnlineCount(const TeamAsker& asker, std::function<void(int)> done);
   void shareMatchResult(const UserMatchResult& a, const UserMatchResult& b, bool isClanMatch, Fn done = {});
 
   // ---- TeamBags
@@ -100,7 +100,7 @@ class TeamManager {
   const BagDataNew& getBagDataNew() const { return bagDataNew_; }
   static std::string getBagNameFromType(BagTypeNew type);
   bool isBagCompleted() const { return bagData_.bagStep == bagData_.bagMax; }
-  void collectBagReward(const Asker& asker, BagTypeNew kind, std::function<void(bool collected)> done);
+  void collectBagReward(const TeamAsker& asker, BagTypeNew kind, std::function<void(bool collected)> done);
 
   // ---- What the server's configuration sets
   int clanGiftPercent = 5;        // of a purchase of diamonds, for each teammate
@@ -122,7 +122,7 @@ class TeamManager {
   TeamManager() = default;
   void takeOwnTeam(const Json& result);
   void memberAction(const std::string& userId, int clanId, const char* action);
-  void askForTeams(const Asker& asker, const Body& body, bool spread, std::function<PageOf<Team>(const Json&)> read,
+  void askForTeams(const TeamAsker& asker, const Body& body, bool spread, std::function<PageOf<Team>(const Json&)> read,
                    Got<PageOf<Team>> done);
   void openWall(bool openMatches);
   void openEntryScreen();

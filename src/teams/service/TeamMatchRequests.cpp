@@ -4,7 +4,7 @@
 
 namespace {
 
-Done withStandings(const Asker& asker, TeamManager::Got<TeamMatchesLeaderBoard> done, Fn failed) {
+Done withStandings(const TeamAsker& asker, TeamManager::Got<TeamMatchesLeaderBoard> done, Fn failed) {
   return [done, failed, errand = Errand(asker)](const Reply& reply) {
     if (!errand.end(reply)) return;
     if (!reply.ok) return engine::fire(failed);
@@ -16,7 +16,7 @@ Done withStandings(const Asker& asker, TeamManager::Got<TeamMatchesLeaderBoard> 
 
 }  // namespace
 
-void TeamManager::fetchTeamMatchesData(const Asker& asker, Got<TeamMatchesPageData> done, Fn failed) {
+void TeamManager::fetchTeamMatchesData(const TeamAsker& asker, Got<TeamMatchesPageData> done, Fn failed) {
   ask(account_, command::teamMatchesPage, Body::literal("{}"), [this, done, failed, errand = Errand(asker)](const Reply& reply) {
     if (reply.ok) teamMatchesPage_.fromJson(reply.result);
     if (!errand.end(reply)) return;
@@ -27,7 +27,7 @@ void TeamManager::fetchTeamMatchesData(const Asker& asker, Got<TeamMatchesPageDa
   });
 }
 
-void TeamManager::fetchTeamMatchesReport(const Asker& asker, Got<TeamMatchReportStruct> done) {
+void TeamManager::fetchTeamMatchesReport(const TeamAsker& asker, Got<TeamMatchReportStruct> done) {
   ask(account_, command::teamMatchesList, {{"listtype", "matchesreport"}}, [done, errand = Errand(asker)](const Reply& reply) {
     if (!errand.end(reply) || !reply.ok) return;
     TeamMatchReportStruct report;
@@ -36,7 +36,7 @@ void TeamManager::fetchTeamMatchesReport(const Asker& asker, Got<TeamMatchReport
   });
 }
 
-void TeamManager::fetchTeamMatchesLeaderBoard(const Asker& asker, int clanId, int page, Got<TeamMatchesLeaderBoard> done, Fn failed) {
+void TeamManager::fetchTeamMatchesLeaderBoard(const TeamAsker& asker, int clanId, int page, Got<TeamMatchesLeaderBoard> done, Fn failed) {
   Body body{{"perpage", 10}, {"listtype", "all"}};
   if (clanId != 0)
     body.add("clanid", clanId);
@@ -45,11 +45,11 @@ void TeamManager::fetchTeamMatchesLeaderBoard(const Asker& asker, int clanId, in
   ask(account_, command::teamMatchesList, body, withStandings(asker, std::move(done), std::move(failed)));
 }
 
-void TeamManager::fetchTeamTopFive(const Asker& asker, bool old, Got<TeamMatchesLeaderBoard> done) {
+void TeamManager::fetchTeamTopFive(const TeamAsker& asker, bool old, Got<TeamMatchesLeaderBoard> done) {
   ask(account_, command::teamMatchesList, {{"listtype", old ? "top5old" : "top5"}}, withStandings(asker, std::move(done), {}));
 }
 
-void TeamManager::buyMoreMatch(const Asker& asker, std::function<void(int, bool)> done) {
+void TeamManager::buyMoreMatch(const TeamAsker& asker, std::function<void(int, bool)> done) {
   if (!hasTeam()) return;
   auto answered = [done, errand = Errand(asker)](const Reply& reply) {
     if (errand.end(reply)) engine::fire(done, reply.ok ? reply.result.number("matchLeftCount") : 0, reply.ok);
@@ -57,7 +57,7 @@ void TeamManager::buyMoreMatch(const Asker& asker, std::function<void(int, bool)
   ask(account_, command::teamMatchAction, {{"action", "morematch"}}, answered, {.once = true});
 }
 
-void TeamManager::callTeamToMatches(const Asker& asker, std::function<void(int)> done) {
+void TeamManager::callTeamToMatches(const TeamAsker& asker, std::function<void(int)> done) {
   // The player's name goes in first, so that a team called "XXX" keeps its own.
   const std::string name = stringReplace(UserSettings::getInstance()->getUsername(), "%", "%%");
   const std::string text = sformat(stringReplace(tr("XXX needs you! %s is calling you for the team matches."), "XXX", name), team_.name);

@@ -30,7 +30,7 @@ void TeamManager::downgradeMember(const std::string& userId) { memberAction(user
 
 void TeamManager::inviteToTeam(const std::string& userId) { memberAction(userId, team_.clanId, "invite"); }
 
-void TeamManager::applyToTeam(const Asker& asker, int clanId, std::function<void(bool)> done) {
+void TeamManager::applyToTeam(const TeamAsker& asker, int clanId, std::function<void(bool)> done) {
   const Body body{{"clanid", std::to_string(clanId)}, {"userid2", UserSettings::getInstance()->getUserID()}, {"action", "apply"}};
   ask(account_, command::teamMembership, body, [this, done, errand = Errand(asker)](const Reply& reply) {
     if (!errand.end(reply)) return;
@@ -42,7 +42,7 @@ void TeamManager::applyToTeam(const Asker& asker, int clanId, std::function<void
   });
 }
 
-void TeamManager::quitTeam(const Asker& asker, Fn done) {
+void TeamManager::quitTeam(const TeamAsker& asker, Fn done) {
   if (!hasTeam()) return;
   closeTeamChat();
   const Body body{{"clanid", team_.clanId}, {"action", "remove"}, {"userid2", UserSettings::getInstance()->getUserID()}};
@@ -57,7 +57,7 @@ void TeamManager::quitTeam(const Asker& asker, Fn done) {
   });
 }
 
-void TeamManager::createTeam(const Asker& asker, const std::string& name, const std::string& description, int icon, bool isPublic,
+void TeamManager::createTeam(const TeamAsker& asker, const std::string& name, const std::string& description, int icon, bool isPublic,
                              std::function<void(bool)> done) {
   auto answered = [this, done, errand = Errand(asker)](const Reply& reply) {
     if (!reply.ok) {
@@ -74,7 +74,7 @@ void TeamManager::createTeam(const Asker& asker, const std::string& name, const 
       {.once = true});
 }
 
-void TeamManager::updateTeam(const Asker& asker, int clanId, const std::string& description, int icon, int minSupporter, bool isPublic,
+void TeamManager::updateTeam(const TeamAsker& asker, int clanId, const std::string& description, int icon, int minSupporter, bool isPublic,
                              Got<Reply> done) {
   const Body body{{"clanid", clanId},
                   {"name", ""},
@@ -93,7 +93,7 @@ void TeamManager::updateTeam(const Asker& asker, int clanId, const std::string& 
   });
 }
 
-void TeamManager::getAwaitingRequests(const Asker& asker, Got<std::vector<TeamMember>> done) {
+void TeamManager::getAwaitingRequests(const TeamAsker& asker, Got<std::vector<TeamMember>> done) {
   ask(account_, command::teamDetail, {{"status", "awaiting"}}, [done, errand = Errand(asker)](const Reply& reply) {
     if (!errand.end(reply) || !reply.ok) return;
     std::vector<TeamMember> applicants;

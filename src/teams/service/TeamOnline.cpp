@@ -5,7 +5,7 @@
 #include "core/UserSettings.h"
 #include "teams/chat/Api.h"
 
-void TeamManager::updateOnline(const Asker& asker, std::vector<TeamMember> members, Got<std::vector<TeamMember>> done) {
+void TeamManager::updateOnline(const TeamAsker& asker, std::vector<TeamMember> members, Got<std::vector<TeamMember>> done) {
   if (members.empty()) return engine::fire(done, members);
   std::vector<std::string> ids;
   for (const TeamMember& member : members) ids.push_back(member.userId);
@@ -22,7 +22,7 @@ void TeamManager::updateOnline(const Asker& asker, std::vector<TeamMember> membe
   ask(account_, command::teammatesOnline, {{"uids", ids}}, answered, {.anyStatus = true});
 }
 
-void TeamManager::getOnlineCount(const Asker& asker, std::function<void(int)> done) {
+void TeamManager::getOnlineCount(const TeamAsker& asker, std::function<void(int)> done) {
   if (memberIds_.empty()) return engine::fire(done, 0);
   auto answered = [this, done, errand = Errand(asker)](const Reply& reply) {
     auto isThere = [&](const std::string& id) { return reply.whole.object(id).number("status") > 0; };

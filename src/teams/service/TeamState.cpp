@@ -119,7 +119,7 @@ void TeamManager::getBadgeCount(std::function<void(int)> answer) {
   }));
 }
 
-void TeamManager::getTeamDetail(const Asker& asker, int teamId, Got<TeamWithMembers> done) {
+void TeamManager::getTeamDetail(const TeamAsker& asker, int teamId, Got<TeamWithMembers> done) {
   ask(account_, command::teamDetail, {{"clanid", std::to_string(teamId)}}, [this, done, errand = Errand(asker)](const Reply& reply) {
     if (!reply.ok || !reply.result.object("clan").isObject()) {
       errand.end(reply);

@@ -26,7 +26,6 @@ struct Unbuilt : Subject {
                      {"missionDiamondRewardDaily", 1},
                      {"diamondRewardCollected", false}}));
     always(5001, ok());
-    always(8003, ok({{"invite_count", 0}}));
     always(6021, ok({{"bagOpenTime", 0}, {"bagCompletion", 3}, {"bagCompletionGoalLimit", 10}}));
   }
 

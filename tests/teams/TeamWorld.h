@@ -1,0 +1,28 @@
+// The demonstration's teams on a weekday, and a player at home in it.
+#pragma once
+
+#include "Play.h"
+#include "standin/Teams.h"
+#include "teams/Api.h"
+
+struct TeamServer {
+  TeamServer() {
+    while (server.world.weekend()) server.world.shift(86400);
+    server.world.seed<standin::Teams>();
+  }
+  FakeServer server;
+  standin::Teams& clubs = server.world.subject<standin::Teams>();
+};
+
+struct TeamWorld : TeamServer, Play {
+  explicit TeamWorld(const std::string& name = "ada", Options options = {}) : Play(server, name, options) {}
+  bool refresh() {
+    bool done = false;
+    teams.fetchTeamData(true, [&] { done = true; });
+    return comes([&] { return done; });
+  }
+  bool shows(std::string_view text) {
+    return comes([&] { return findText(text); });
+  }
+  TeamManager& teams = *TeamManager::getInstance();
+};

@@ -1,0 +1,141 @@
+#include <gtest/gtest.h>
+
+#include "core/Ask.h"
+#include "core/Delegate.h"
+#include "core/Signals.h"
+#include "teams/TeamWorld.h"
+#include "teams/service/Commands.h"
+
+TEST(TeamManager, KnowsTheOwnTeamAndAsksAgainOnlyAfterFiveMinutes) {
+  TeamWorld t;
+  EXPECT_EQ(t.teams.getTeamData().name, "Big Heads");
+  EXPECT_EQ(t.teams.getTeamData().matchLeftCount, 20);
+  EXPECT_EQ(t.teams.getMyRole(), CaptainType::captain);
+
+  const int before = t.server.times(command::teamDetail);
+  bool done = false;
+  t.teams.fetchTeamData(false, [&] { done = true; });
+  EXPECT_TRUE(done);
+  t.sleep(301);
+  t.teams.fetchTeamData(false);
+  ASSERT_TRUE(t.comes([&] { return t.server.times(command::teamDetail) == before + 1; }));
+
+  t.server.refuse(command::teamDetail);
+  ASSERT_TRUE(t.refresh());
+  EXPECT_TRUE(t.teams.hasTeam());
+  accountPutAside.emit();
+  EXPECT_FALSE(t.teams.hasTeam());
+}
+
+TEST(TeamManager, TellsOfAnAcceptedRequestAndOfAKick) {
+  TeamWorld t("bob");
+  const standin::Player& bob = t.server.player("bob");
+  const int id = t.server.player("ada").team.id;
+  t.clubs.admit(*t.clubs.find(id), t.server.player("bob"));
+  ASSERT_TRUE(t.refresh());
+  ASSERT_TRUE(t.shows("Your join request for Big Heads is accepted!"));
+  t.open("Store");
+  t.open("Modes");
+
+  t.server.as("ada").ask(command::teamMembership, {{"userid2", bob.idText()}, {"clanid", id}, {"action", "remove"}});
+  ASSERT_TRUE(t.refresh());
+  ASSERT_TRUE(t.shows("You were kicked from the team."));
+  EXPECT_TRUE(t.findText("Big Heads"));
+}
+
+TEST(TeamManager, TwoDetailsAtOnceKeepTheirTeamsAndSpareTheChest) {
+  TeamWorld t;
+  t.clubs.ownTeamAsked.connect(app, [](auto&, auto&, standin::World::Members& result) {
+    result.insert_or_assign("warschest", Body::literal(R"({"rewards":[{"reward":"gold","value":70}]})"));
+  });
+  ASSERT_TRUE(t.refresh());
+  const int own = t.teams.getTeamData().clanId;
+  std::map<int, TeamWithMembers> got;
+  for (int id : {own, own + 1}) t.teams.getTeamDetail(app, id, [&got, id](const TeamWithMembers& team) { got[id] = team; });
+  ASSERT_TRUE(t.comes([&] { return got.size() == 2; }));
+  for (const auto& [id, found] : got) {
+    EXPECT_EQ(found.team.clanId, id);
+    EXPECT_EQ(std::ranges::any_of(found.members, &TeamMember::isOnline), id == own);
+  }
+  EXPECT_EQ(t.teams.getTeamData().clanId, own);
+  EXPECT_EQ(t.teams.getTeamData().chestRewards.size(), 1u);
+}
+
+TEST(TeamManager, CountsInvitationsUntilTheyAreSeen) {
+  TeamWorld t("bob");
+  auto badge = [&] {
+    int count = -1;
+    t.sleep(301);
+    t.teams.getBadgeCount([&](int n) { count = n; });
+    return count;
+  };
+  EXPECT_EQ(badge(), 1);
+  std::vector<Team> offered;
+  t.teams.getTeamOffer(app, [&](const PageOf<Team>& page) { offered = page.rows; });
+  ASSERT_TRUE(t.comes([&] { return !offered.empty(); }));
+  EXPECT_EQ(offered[0].listKind, TeamListKind::invitation);
+  EXPECT_NE(offered[0].invitorName, "");
+  EXPECT_EQ(std::ranges::count(offered, offered[0].clanId, &Team::clanId), 1);
+  EXPECT_EQ(badge(), 0);
+}
+
+TEST(TeamManager, ACollectedChestBringsTheNewBalance) {
+  TeamWorld t;
+  t.server.answer(command::teamReward, [&](const Json&) {
+    t.server.player().startWith({.gold = 777});
+    return R"({"status":"ok"})";
+  });
+  t.teams.collectBagReward(app, BagTypeNew::chest, {});
+  EXPECT_TRUE(t.comes([] { return UserSettings::getInstance()->getGold() == 777; }));
+  EXPECT_EQ(t.server.latest(command::teamReward).dump(), R"({"reqtype":"chestreward"})");
+}
+
+TEST(TeamManager, WritesEachRequestInItsOwnForm) {
+  TeamWorld t;
+  const std::string me = t.server.player().idText(), team = std::to_string(t.teams.getTeamData().clanId);
+  const struct {
+    int command;
+    Fn send;
+    std::string body;
+  } cases[] = {{8001, [&] { t.teams.upgradeMember("7"); }, R"({"userid2":"7","clanid":")" + team + R"(","action":"upgrade"})"},
+               {8001, [&] { t.teams.quitTeam(app, {}); }, R"({"clanid":)" + team + R"(,"action":"remove","userid2":")" + me + "\"}"},
+               {8002, [&] { t.teams.updateTeam(app, 5, "\"", 3, 100, false, {}); },
+                R"({"clanid":5,"name":"","description":"\"","icon":3,"min_supporter":100,"type":"private"})"},
+               {8004, [&] { t.teams.getTeamRankPage(app, 3, {}); }, R"({"paged":"3"})"},
+               {8006, [&] { t.teams.collectBagReward(app, BagTypeNew::silver, {}); }, R"({"bag":2,"reqtype":"getmultireward"})"},
+               {8007, [&] { t.teams.callTeamToMatches(app, {}); },
+                R"({"action":"calltoteam","text":"ada needs you! Big Heads is calling you for the team matches."})"},
+               {8009, [&] { t.teams.fetchTeamMatchesLeaderBoard(app, 0, 3, {}); }, R"({"perpage":10,"listtype":"all","paged":3})"},
+               {8009, [&] { t.teams.fetchTeamMatchesLeaderBoard(app, 812, 1, {}); }, R"({"perpage":10,"listtype":"all","clanid":812})"}};
+  for (const auto& c : cases) {
+    t.server.refuse(c.command);
+    const int before = t.server.times(c.command);
+    c.send();
+    ASSERT_TRUE(t.comes([&] { return t.server.times(c.command) > before; })) << c.body;
+    EXPECT_EQ(t.server.latest(c.command).dump(), c.body);
+  }
+}
+
+TEST(TeamRecords, ReadBagsByTheirRules) {
+  const BagData single =
+      TeamManager::createSingleBagFromJson(Json::parse(R"({"bagstep":12,"bagmax":10,"bagtype":3,"reward":{"error":1}})"));
+  EXPECT_EQ(std::tuple(single.bagStep, single.bagType, single.rewardPending), std::tuple(10, 2, false));
+  for (const auto& [type, most, completed] : {std::tuple(3, 9, true), std::tuple(2, 8, false)}) {
+    const BagDataNew bags = TeamManager::createBagDataFromJson(
+        Json::parse(sformat(R"({"bagtype":%i,"bagstep":9,"bagmax":8,"usermax":4,"rewards":[{"isCollected":true},{}]})", type)));
+    EXPECT_EQ(std::tuple(bags.bagMax, bags.allBagsCompleted, bags.userMax), std::tuple(most, completed, 0));
+    EXPECT_FALSE(bags.rewards.at(0).notCollected);
+    EXPECT_TRUE(bags.rewards.at(1).notCollected);
+  }
+}
+
+TEST(TeamRecords, AMemberSurvivesTheWallAndNonsenseReadsAsNothing) {
+  Play t;
+  const TeamMember sent{
+      .userName = "ada", .style = {.head = 4, .kombin = 2}, .userId = "12", .role = CaptainType::assistant, .supporters = 9};
+  TeamMember read;
+  read.fromJson(Json::parse(sent.ToJson().text()));
+  EXPECT_EQ(read.ToJson().text(), sent.ToJson().text());
+  read.fromJson(Json::parse(R"({"userName":5,"style":[],"userId":12345,"captainType":77})"));
+  EXPECT_EQ(std::tuple(read.userId, read.role, read.style.kombin, read.supporters), std::tuple("12345", CaptainType::none, -1, 9));
+}

@@ -3,6 +3,7 @@
 #include "core/Ask.h"
 #include "core/Delegate.h"
 #include "core/Signals.h"
+#include "core/UserSettings.h"
 #include "teams/TeamWorld.h"
 #include "teams/service/Commands.h"
 

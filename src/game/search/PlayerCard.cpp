@@ -29,8 +29,8 @@ const char* resultPicture(char result) {
 PlayerCard::PlayerCard(bool user) {
   const float inward = user ? 1 : -1;
   add<Sprite>({.height = 143.4_u}, "popup/searchmatch/bg-player.png");
-  figure = add<PlayerActor>({.at = {0, -45_u}, .z = 25});
-  figure->init(user ? 0 : 1, false);
+  figure = add<PlayerActor>({.z = 25})->init(user ? 0 : 1, false);
+  figure->setPosition({0, -45_u});
 
   stats = add<Node>({.at = {0, -100_u}});
   const bool league = delegate()->match.teamLeagueMatch;
@@ -54,7 +54,7 @@ PlayerCard::PlayerCard(bool user) {
 
 void PlayerCard::show(const Player& player) {
   figure->setStyle(player.style);
-  figure->scale(1_h / 350 * player.figureScale);
+  figure->setScale(1_h / 350 * player.figureScale);
   name_->text(player.name);
   name_->pos({0, player.team ? 25.5_u : 19.5_u});
   fans_->text(countText(player.fans));

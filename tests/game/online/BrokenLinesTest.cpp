@@ -1,0 +1,114 @@
+#include "OnlinePlay.h"
+
+namespace {
+
+const standin::Aim matchLine{.line = standin::Line::Match};
+
+struct Silence {
+  const char* name;
+  int command;
+  const char* message;
+  bool searchesAgain;
+};
+struct SilentServer : OnlinePlay, testing::WithParamInterface<Silence> {};
+INSTANTIATE_TEST_SUITE_P(Online, SilentServer,
+                         testing::Values(Silence{"Login", command::login, "Opponent disconnected", true},
+                                         Silence{"Join", Session::JoinMatch, "Opponent disconnected", true},
+                                         Silence{"Players", command::matchPlayers, "Opponent disconnected", true},
+                                         Silence{"Profiles", command::playerData, "Connection attempt", false},
+                                         Silence{"Ready", command::ready, "You failed connecting", true}),
+                         [](auto& step) { return step.param.name; });
+
+TEST_P(SilentServer, EndsInAMessageAndASecondTryWorks) {
+  server.mute(GetParam().command, true, matchLine);
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  bobJoins();
+  if (GetParam().command == command::ready) {
+    ASSERT_NO_FATAL_FAILURE(reachPick());
+    game().stage.popupSelectItems->close();
+  }
+  ASSERT_TRUE(answer(GetParam().message, "Okay", 40));
+
+  server.mute(GetParam().command, false, matchLine);
+  bob.ask(command::leaveMatch);
+  if (!GetParam().searchesAgain) {
+    ASSERT_TRUE(arrivesOn(pages::Menu));
+    ASSERT_NO_FATAL_FAILURE(launch());
+  }
+  server.matches().searchPatience = 0;
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+}
+
+TEST_F(OnlinePlay, AMatchServerThatCannotBeReachedGivesARobot) {
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_TRUE(t.comes([&] { return server.times(command::search); }));
+  server.push(command::matchServerAssigned, R"({"iid":"far","server":{"ip":"127.0.0.1","port":"1"}})");
+  ASSERT_TRUE(t.comes([&] { return server.latest(command::search).flag("offlineMode"); }, 30));
+  ASSERT_NO_FATAL_FAILURE(reachPick());
+}
+
+TEST_F(OnlinePlay, AFriendsServerThatCannotBeReachedLeadsHome) {
+  ASSERT_NO_FATAL_FAILURE(launch({.params = {{"serverip", "127.0.0.1"}, {"serverport", "1"}}, .multiplayerMatch = true}));
+  ASSERT_TRUE(sees("Connection attempt to Match Server"));
+  EXPECT_EQ(delegate()->pageState, pages::Modes);
+}
+
+TEST_F(OnlinePlay, AnOpponentWhoLeavesDuringThePickLeadsToANewSearch) {
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(reachPick());
+  bob.ask(command::leaveMatch);
+  ASSERT_TRUE(answer("Opponent Left The Game"));
+  EXPECT_EQ(server.times(command::ready), 0);
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+}
+
+TEST_F(OnlinePlay, AMatchWhoseSnapshotsNeverComeIsCalledOff) {
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  server.weather = {.loss = 1, .towardsServer = false};
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(reachPick());
+  game().stage.popupSelectItems->close();
+  ASSERT_TRUE(t.comes([] { return game().stage.pauseOverlay->visible(); }));
+  server.weather = {.loss = 1, .towardsServer = false};
+  ASSERT_TRUE(answer("You failed connecting"));
+  server.weather = {};
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  EXPECT_TRUE(context().setup.robotMatch);
+}
+
+TEST_F(OnlinePlay, ASessionThatCannotBeResumedLeadsHome) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  server.forgetSessions(matchLine);
+  server.drop(matchLine);
+  ASSERT_TRUE(sees("Connection to Match Server was lost"));
+  EXPECT_EQ(delegate()->pageState, pages::Menu);
+  EXPECT_TRUE(delegate()->forceFakePlayer);
+}
+
+TEST_F(OnlinePlay, AHostThatFallsSilentInPlayIsNotWaitedForForEver) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  server.deafen(matchLine);
+  ASSERT_TRUE(sees("You are experiencing connection problems"));
+  ASSERT_TRUE(sees("Connection to Match Server was lost", 60));
+  EXPECT_EQ(delegate()->pageState, pages::Menu);
+}
+
+TEST_F(OnlinePlay, TheMatchGoesOnAfterAMomentInTheBackground) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  t.background();
+  for (int i = 0; i < 30; ++i) {
+    t.sleep(.1);
+    server.step();
+  }
+  t.foreground();
+  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
+  EXPECT_TRUE(t.comes([] { return context().lastScore1 == 1 && !context().connectionPause; }));
+}
+
+}  // namespace

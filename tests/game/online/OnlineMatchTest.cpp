@@ -1,0 +1,217 @@
+#include "OnlinePlay.h"
+#include "game/figure/PlayerActor.h"
+#include "game/hud/MenuInGameUseItem.h"
+#include "game/hud/ScoreBoard.h"
+
+namespace {
+
+constexpr standin::Weather poorLine{.delay = .1, .jitter = .02, .loss = .1};
+
+struct OnEitherLine : OnlinePlay, testing::WithParamInterface<bool> {
+  OnEitherLine() { server.matches().onLobbyHost = GetParam(); }
+};
+INSTANTIATE_TEST_SUITE_P(Online, OnEitherLine, testing::Bool(), [](auto& line) { return line.param ? "Lobby" : "Own"; });
+
+TEST_P(OnEitherLine, TwoPeoplePlayOverAPoorLineAndAgreeOnARematch) {
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  const int logins = server.times(command::login);
+  server.weather = poorLine;
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  EXPECT_EQ(server.times(command::login), logins + !GetParam());
+  EXPECT_EQ(game().stage.scoreBoard->name2Label->text(), "bob");
+
+  for (int side : {1, 2, 1}) ASSERT_NO_FATAL_FAILURE(hostedGoalFor(side));
+  ASSERT_TRUE(t.comes([] { return context().lastScore1 == 2 && context().ballInPlay; }));
+  EXPECT_EQ(context().lastScore2, 1);
+  EXPECT_TRUE(t.findText(" ms"));
+  const int gold = UserSettings::getInstance()->getGold();
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  EXPECT_EQ(result().outcome, GameEndOutcome::Won);
+  EXPECT_EQ(result().ownResult.goals, 2);
+  EXPECT_EQ(result().opponentResult.goals, 1);
+  EXPECT_EQ(result().goldStat.delta, 100);
+  EXPECT_EQ(result().pointsStat.delta, 3);
+  EXPECT_EQ(UserSettings::getInstance()->getGold(), gold + 100);
+
+  result().rematchCallback();
+  ASSERT_TRUE(t.comes([&] { return bob.times(command::rematchAsked); }));
+  bob.ask(command::rematchAccept);
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  EXPECT_EQ(server.times(command::rematchWithdraw), 0);
+  EXPECT_EQ(game().stage.scoreBoard->getScore1(), 0);
+  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  EXPECT_EQ(result().outcome, GameEndOutcome::Lost);
+  EXPECT_EQ(server.player().lastMatches, "20");
+
+  result().nextMatchCallback();
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(reachPick());
+}
+
+TEST_P(OnEitherLine, ASpectatorWhoComesLateSeesTheScoreAndTheEnd) {
+  standin::Player& cleo = server.player("cleo");
+  cleo.resident = true;
+  server.matches().residentsPlay = false;
+  const standin::Match& watched = server.matches().make({.players = {cleo.id, server.player("bob").id}});
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
+
+  server.weather = poorLine;
+  MatchSetup setup = privateSetup(watched);
+  setup.spectating = true;
+  ASSERT_NO_FATAL_FAILURE(launch(setup));
+  ASSERT_TRUE(t.comes([] { return context().matchStarted; }));
+  EXPECT_EQ(game().stage.scoreBoard->getScore2(), 1);
+  EXPECT_FALSE(game().stage.useItemMenu->visible());
+  server.push(command::matchChat, R"({"side":1,"smiley":3})");
+  EXPECT_TRUE(t.comes([] { return game().stage.player2->hasSmiley(); }));
+
+  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
+  EXPECT_TRUE(t.comes([] { return game().stage.scoreBoard->getScore2() == 2; }));
+  runOutHostedClock();
+  ASSERT_TRUE(answer("cleo 0 - 2 bob"));
+  ASSERT_TRUE(arrivesOn(pages::Menu));
+  EXPECT_TRUE(delegate()->pageParams.contains("liveMatches"));
+}
+
+TEST_P(OnEitherLine, ABrokenLineIsTakenUpAndTheMatchGoesOn) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  for (int score : {1, 2}) {
+    const int connects = server.connects;
+    server.drop();
+    ASSERT_TRUE(t.comes([&] { return server.connects > connects && delegate()->matchSocket->connected(); }));
+    ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
+    ASSERT_TRUE(t.comes([=] { return context().lastScore1 == score && !context().connectionPause; }));
+  }
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  EXPECT_EQ(result().outcome, GameEndOutcome::Won);
+}
+
+TEST_P(OnEitherLine, FriendsPlayASeriesInWhichADrawCountsForNobody) {
+  const standin::Match& series = server.matches().make({.players = {server.player("bob").id, server.player().id}, .winsNeeded = 2});
+  ASSERT_NO_FATAL_FAILURE(launch(privateSetup(series)));
+  EXPECT_TRUE(t.findText("Opponent is Connecting"));
+  for (int scorer : {2, 0, 2}) {
+    if (context().matchOver) {
+      EXPECT_EQ(result().outcome, GameEndOutcome::Normal);
+      result().nextMatchCallback();
+    }
+    bobJoins();
+    ASSERT_NO_FATAL_FAILURE(kickOff());
+    if (scorer) hostedGoalFor(scorer);
+    runOutHostedClock();
+    ASSERT_TRUE(resultComes());
+    EXPECT_EQ(result().winnerSide, scorer ? 1 : -1);
+  }
+  EXPECT_EQ(result().outcome, GameEndOutcome::Won);
+  EXPECT_EQ(result().ownResult.seriesWins, 2);
+  EXPECT_FALSE(result().nextMatchVisible || result().rematchVisible);
+}
+
+TEST_F(OnlinePlay, TheOwnFigureAnswersAtOnceAndPowersReachTheHost) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  server.weather = {.delay = .1};
+  t.comes([] { return false; }, 2);
+  const float before = game().stage.player1->getPosition().x;
+  game().controls.onButton(Button::right, true);
+  t.step();
+  EXPECT_GT(game().stage.player1->getPosition().x, before);
+  game().controls.onButton(Button::right, false);
+  EXPECT_TRUE(t.comes([&] { return hosted().players[0].x > -150; }));
+
+  MenuInGameUseItem& powers = *game().stage.useItemMenu;
+  powers.setSelected({"freeze"});
+  powers.reset();
+  ASSERT_TRUE(t.comes([] { return context().resetFrames == 0 && game().online.live(); }));
+  powers.useItem(0);
+  EXPECT_TRUE(t.comes([&] { return hosted().players[1].frozenTime > 0 && game().stage.player2->isFrozen(); }));
+}
+
+TEST_F(OnlinePlay, AGoalAndItsWhistleAreMadeUpForAfterAGap) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  server.weather = {.loss = 1, .towardsServer = false};
+  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
+  ASSERT_TRUE(t.comes([&] { return hosted().phase == match::Phase::Play; }));
+  t.comes([] { return false; }, 1);
+  EXPECT_TRUE(game().stage.pauseOverlay->visible());
+  server.weather = {};
+  ASSERT_TRUE(t.comes([] { return context().lastScore1 == 1; }));
+  EXPECT_TRUE(t.comes([] { return context().ballInPlay && !game().stage.pauseOverlay->visible(); }, 1));
+}
+
+TEST_F(OnlinePlay, LinesAndEmotesGoBothWays) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  game().chat.openChat();
+  ASSERT_TRUE(t.comes([&] { return bob.latest(command::matchChat).flag("typing"); }));
+  t.type("  Grüß \"dich\" ");
+  t.step();
+  t.tap(t.findText("Send"));
+  ASSERT_TRUE(t.comes([&] { return bob.latest(command::matchChat).text("text") == "Grüß \"dich\""; }));
+  EXPECT_FALSE(game().chat.chatOpen);
+
+  bob.ask(command::matchChat, {{"text", "Servus"}});
+  EXPECT_TRUE(sees("Servus"));
+  ASSERT_TRUE(t.comes([] { return !game().stage.player2->hasSmiley(); }));
+  game().chat.sendSmiley(4);
+  EXPECT_TRUE(t.comes([&] { return bob.times(command::emote) == 1; }));
+  server.pushBytes(command::emote, std::string(1, '\0'));
+  EXPECT_TRUE(t.comes([] { return game().stage.player2->hasSmiley(); }));
+}
+
+TEST_F(OnlinePlay, EveryOfferOfARematchCanBeTurnedDownOrWithdrawn) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  for (int offers : {1, 2}) {
+    bob.ask(command::rematchAsk);
+    ASSERT_TRUE(answer("Opponent wants to re-match", "No"));
+    ASSERT_TRUE(t.comes([&] { return bob.times(command::rematchDeclined) == offers; }));
+  }
+  bob.ask(command::rematchAsk);
+  ASSERT_TRUE(sees("Opponent wants to re-match"));
+  bob.ask(command::rematchWithdraw);
+  ASSERT_TRUE(answer("Opponent canceled"));
+  EXPECT_FALSE(t.findText("Opponent wants to re-match"));
+  EXPECT_EQ(server.times(command::rematchDecline), 2);
+
+  result().rematchCallback();
+  ASSERT_TRUE(t.comes([&] { return bob.times(command::rematchAsked); }));
+  bob.ask(command::rematchDecline);
+  EXPECT_TRUE(sees("Opponent rejected"));
+  EXPECT_FALSE(t.findText("Waiting for opponent"));
+}
+
+TEST_F(OnlinePlay, LeavingIsConfirmedAndCostsTheMatchEvenIfTheServerIsSilent) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  game().exit.exitAction();
+  ASSERT_TRUE(answer("you will lose points and fans", "No"));
+  server.delay(command::leaveMatch, 100);
+  game().exit.exitAction();
+  ASSERT_TRUE(answer("you will lose points and fans", "Yes"));
+  ASSERT_TRUE(arrivesOn(pages::Menu));
+  EXPECT_TRUE(delegate()->pageParams.contains("openPenalty"));
+  EXPECT_EQ(server.player().losses, 1);
+  EXPECT_EQ(delegate()->matchSocket, nullptr);
+}
+
+TEST_F(OnlinePlay, AnOpponentWhoLeavesLosesAndGetsNoRematch) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  server.mute(command::profile);
+  const int gold = UserSettings::getInstance()->getGold();
+  bob.ask(command::leaveMatch);
+  ASSERT_TRUE(answer("bob got scared of you"));
+  ASSERT_TRUE(resultComes());
+  EXPECT_EQ(result().outcome, GameEndOutcome::Won);
+  EXPECT_FALSE(result().rematchVisible);
+  EXPECT_EQ(UserSettings::getInstance()->getGold(), gold);
+}
+
+}  // namespace

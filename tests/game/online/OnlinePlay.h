@@ -1,0 +1,104 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "Play.h"
+#include "core/Delegate.h"
+#include "core/Stored.h"
+#include "core/UserSettings.h"
+#include "game/items/PopupSelectItems.h"
+#include "game/online/Commands.h"
+#include "game/page/Match.h"
+#include "game/result/PopupGameEnd.h"
+#include "match/MatchHost.h"
+#include "net/SocketTCP.h"
+#include "standin/Matches.h"
+#include "standin/Person.h"
+
+// Ada on the match page, with a server whose matches are short, and Bob as the other person.
+struct OnlinePlay : testing::Test {
+  FakeServer server;
+  Play t{&server};
+  standin::Person& bob = server.as("bob");
+
+  OnlinePlay() {
+    server.matches().rules = match::Rules{.length = 60};
+    server.matches().searchPatience = 1000;
+    delegate()->numbers["checkLatencyPacketCount"] = 3;
+  }
+
+  static Match& game() { return Game::current()->match(); }
+  static MatchContext& context() { return game().context; }
+  static PopupGameEnd& result() { return *game().stage.popupGameEnd.get(); }
+  static std::string storedReport() { return Stored<std::string>("offlineAIKillJSON", "", Key::Scrambled); }
+  match::State& hosted() { return server.matches().latest()->host().state; }
+  bool sees(const std::string& text, float seconds = 20) {
+    return t.comes([&] { return t.findText(text); }, seconds);
+  }
+  bool answer(const std::string& text, const std::string& button = "Okay", float seconds = 20) {
+    if (!sees(text, seconds)) return false;
+    t.step(20);
+    t.tap(t.findText(button));
+    return true;
+  }
+  bool arrivesOn(int page) {
+    return t.comes([=] { return delegate()->pageState == page && !delegate()->pageSwitching; });
+  }
+
+  void launch(MatchSetup setup = {}) {
+    ASSERT_TRUE(t.comes([] { return delegate()->offline || delegate()->mainSocket->hasLatencyData(); }));
+    launchMatch(std::move(setup));
+    ASSERT_TRUE(arrivesOn(pages::Game));
+  }
+
+  // Bob is the second to search, and plays on the right.
+  void pairWithBob(int league = 0) {
+    const int searches = server.times(command::search);
+    ASSERT_TRUE(t.comes([&] { return server.times(command::search) > searches; }));
+    bob.ask(command::search, {{"id", "game"}, {"active", true}, {"leagueID", league}});
+    ASSERT_TRUE(t.comes([&] { return server.matches().of(server.player("bob")); }));
+  }
+  void bobJoins() {
+    ASSERT_TRUE(bob.ask(Session::JoinMatch, {{"id", "game"}, {"iid", server.matches().latest()->iid}}).ok);
+    bob.ask(command::ready, {{"ready", true}});
+  }
+  void reachPick() {
+    ASSERT_TRUE(t.comes([] { return game().stage.popupSelectItems->popup->isOpen(); }));
+  }
+  void kickOff() {
+    ASSERT_NO_FATAL_FAILURE(reachPick());
+    game().stage.popupSelectItems->close();
+    ASSERT_TRUE(t.comes([] { return context().matchStarted; }));
+  }
+  void playBob(MatchSetup setup = {}) {
+    const int league = setup.roomType;
+    ASSERT_NO_FATAL_FAILURE(launch(std::move(setup)));
+    ASSERT_NO_FATAL_FAILURE(pairWithBob(league));
+    ASSERT_NO_FATAL_FAILURE(bobJoins());
+    ASSERT_NO_FATAL_FAILURE(kickOff());
+  }
+  void playRobot() {
+    delegate()->forceFakePlayer = true;
+    ASSERT_NO_FATAL_FAILURE(launch());
+    ASSERT_NO_FATAL_FAILURE(kickOff());
+  }
+  MatchSetup privateSetup(const standin::Match& made) {
+    return {.params = serverParams(Json::parse(server.matches().whereIs(made).text())), .multiplayerMatch = true};
+  }
+
+  // The host's ball is put before the other side's goal line.
+  void hostedGoalFor(int side) {
+    ASSERT_TRUE(t.comes([&] { return hosted().phase == match::Phase::Play; }));
+    const int before = hosted().players[side - 1].score;
+    ASSERT_TRUE(t.comes([&] {
+      if (hosted().players[side - 1].score > before) return true;
+      hosted().ballX = side == 1 ? 230 : -230;
+      hosted().ballY = -30;
+      return false;
+    }));
+  }
+  void runOutHostedClock() { hosted().clock = .5; }
+  bool resultComes(float seconds = 20) {
+    return t.comes([] { return result().popup->isOpen(); }, seconds);
+  }
+};

@@ -1,0 +1,95 @@
+#include "OnlinePlay.h"
+#include "game/bot/OfflineAI.h"
+
+namespace {
+
+struct RobotMatch : OnlinePlay {
+  void endAt(int mine, int robots) {
+    game().computer.setScores(mine, robots);
+    game().computer.endMatch();
+  }
+};
+
+TEST_F(RobotMatch, IsReportedOnceAndLooksLikeAnyOther) {
+  ASSERT_NO_FATAL_FAILURE(playRobot());
+  EXPECT_EQ(Json::parse(storedReport()).number("score2"), 3);
+  endAt(2, 1);
+  ASSERT_TRUE(resultComes());
+  EXPECT_EQ(result().outcome, GameEndOutcome::Won);
+  EXPECT_EQ(result().fansStat.delta, 12);
+  EXPECT_EQ(server.latest(command::matchResult).text("type"), "TimeUp");
+  EXPECT_EQ(storedReport(), "");
+
+  result().rematchCallback();
+  ASSERT_TRUE(answer("Opponent rejected"));
+  delegate()->forceFakePlayer = true;
+  result().nextMatchCallback();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  EXPECT_EQ(context().lastScore1, 0);
+  endAt(0, 0);
+  ASSERT_TRUE(resultComes());
+  EXPECT_EQ(server.player().lastMatches, "21");
+}
+
+TEST_F(RobotMatch, AWinWhoseReportGetsLostIsShownAndSentAgain) {
+  ASSERT_NO_FATAL_FAILURE(playRobot());
+  server.mute(command::matchResult);
+  endAt(4, 0);
+  ASSERT_TRUE(resultComes(30));
+  EXPECT_EQ(result().outcome, GameEndOutcome::Won);
+  EXPECT_EQ(Json::parse(storedReport()).number("won"), 1);
+
+  server.mute(command::matchResult, false);
+  result().nextMatchCallback();
+  ASSERT_TRUE(t.comes([] { return storedReport().empty(); }));
+  EXPECT_EQ(server.player().lastMatches, "2");
+  EXPECT_TRUE(t.findText("Finding An Opponent"));
+}
+
+TEST_F(RobotMatch, LeavingLosesByThreeAtLeast) {
+  for (auto [mine, robots, reported] : {std::array{1, 3, 3}, std::array{0, 4, 4}}) {
+    ASSERT_NO_FATAL_FAILURE(playRobot());
+    game().computer.setScores(mine, robots);
+    game().exit.exitAction();
+    ASSERT_TRUE(answer("you will lose points", "Yes"));
+    ASSERT_TRUE(arrivesOn(pages::Menu));
+    EXPECT_EQ(server.latest(command::matchResult).number("score1"), 0);
+    EXPECT_EQ(server.latest(command::matchResult).number("score2"), reported);
+    EXPECT_EQ(storedReport(), "");
+  }
+  EXPECT_EQ(server.player().lastMatches, "00");
+}
+
+TEST_F(RobotMatch, LeavingWhileTheResultIsOnItsWayKeepsTheResult) {
+  ASSERT_NO_FATAL_FAILURE(playRobot());
+  server.delay(command::matchResult, 1);
+  endAt(1, 0);
+  ASSERT_TRUE(t.comes([&] { return server.times(command::matchResult); }));
+  game().exit.exitAction();
+  ASSERT_TRUE(arrivesOn(pages::Menu));
+  ASSERT_TRUE(t.comes([] { return storedReport().empty(); }));
+  EXPECT_EQ(server.player().lastMatches, "2");
+}
+
+TEST_F(RobotMatch, IsChosenForSlowLinesAndNewPlayersButNeverForTeams) {
+  struct Case {
+    int league, latency, robotsToBeat;
+    bool warns, robot;
+  };
+  for (const Case c : {Case{leagueId::amateur, 150, 0, false, false}, Case{leagueId::amateur, 151, 0, false, true},
+                       Case{leagueId::legend, 20, 3, false, true}, Case{leagueId::legend, 200, 0, true, true},
+                       Case{leagueId::team, 200, 3, true, false}}) {
+    SCOPED_TRACE(testing::Message() << c.league << " at " << c.latency);
+    delegate()->resetGlobalLatency();
+    for (int i = 0; i < 6; ++i) delegate()->newGlobalLantency(c.latency);
+    Stored<int>("defeatRobotsBeforeOnline", 0, Key::Scrambled) = c.robotsToBeat;
+    ASSERT_NO_FATAL_FAILURE(launch({.roomType = c.league}));
+    ASSERT_TRUE(!c.warns || answer("Your connection quality", "Yes"));
+    ASSERT_TRUE(t.comes([&] { return server.latest(command::search).flag("active"); }));
+    EXPECT_EQ(server.latest(command::search).flag("offlineMode"), c.robot);
+    game().exit.exitAction();
+    ASSERT_TRUE(t.comes([&] { return !server.latest(command::search).flag("active") && !delegate()->pageSwitching; }));
+  }
+}
+
+}  // namespace

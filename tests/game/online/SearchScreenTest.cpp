@@ -1,0 +1,71 @@
+#include "OnlinePlay.h"
+#include "game/search/PopupSearchMatch.h"
+
+namespace {
+
+struct SearchScreen : OnlinePlay {
+  void lendRobot(int bonusFactor) {
+    ASSERT_TRUE(t.comes([&] { return server.times(command::search); }));
+    const std::vector<Body> users{{{"id", server.player("bob").idText()}, {"no", 1}, {"bonusmatchfactor", bonusFactor}},
+                                  {{"id", server.player().idText()}, {"no", 2}, {"me", true}}};
+    server.push(command::opponentToSimulate, Body{{"users", users}}.text());
+    ASSERT_TRUE(t.comes([] { return context().allPlayersFetched; }));
+  }
+};
+
+TEST_F(SearchScreen, OffersToExpandALongSearchAndAsksAgainWithIt) {
+  delegate()->randomMatchmaking = false;
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_TRUE(t.comes([&] { return server.times(command::search); }));
+  EXPECT_FALSE(server.latest(command::search).has("fullSearch"));
+  server.push(command::searchRange, R"({"min":901,"max":1500000})");
+  ASSERT_TRUE(sees("999999"));
+  EXPECT_TRUE(t.findText("900"));
+
+  ASSERT_TRUE(t.until([&] { return t.findText("Expand Search"); }, 30));
+  t.step(90);
+  t.tap(t.findText("Expand Search"));
+  ASSERT_TRUE(answer("without checking fan counts", "Yes"));
+  ASSERT_TRUE(sees("Expand Search (1"));
+  t.tap(t.findText("Expand Search"));
+  ASSERT_TRUE(t.comes([&] { return server.times(command::search) == 2; }, 30));
+  EXPECT_TRUE(server.latest(command::search).flag("fullSearch"));
+  EXPECT_TRUE(t.findText("Expand Search"));
+}
+
+TEST_F(SearchScreen, ThePotEndsExactAtAnyFrameRateAndABonusCountsOnce) {
+  struct Case {
+    int entry, prize, factor;
+    float rate;
+    const char* shown;
+  };
+  for (const Case c : {Case{1111, 2222, 1, 30, "2.222"}, Case{7, 13, 3, 144, "39"}, Case{0, 1001, 4, 60, "4.004"}}) {
+    SCOPED_TRACE(c.shown);
+    server.heard.clear();
+    ASSERT_NO_FATAL_FAILURE(launch({.stakeMatch = c.entry > 0, .prize = c.prize, .entryPrice = c.entry}));
+    ASSERT_NO_FATAL_FAILURE(lendRobot(c.factor));
+    t.step(int(5.5f * c.rate), 1 / c.rate);
+    EXPECT_TRUE(t.findText(c.shown));
+    EXPECT_EQ(t.findText("Bonus Match") != nullptr, c.factor > 1);
+    EXPECT_EQ(delegate()->match.prize, c.prize * c.factor);
+
+    game().search.onEventStartWaiting();
+    EXPECT_EQ(delegate()->match.prize, c.prize);
+    t.open("Modes");
+    t.comes([] { return false; }, .5f);
+  }
+}
+
+TEST_F(SearchScreen, AnswersOfTheWrongShapeStartNoMatch) {
+  ASSERT_NO_FATAL_FAILURE(launch());
+  for (const char* list : {R"({"users":[{"id":"1","no":1,"me":true}]})", R"({"users":[{"id":"1","no":1,"me":true},{"id":"2","no":1}]})",
+                           R"({"users":[{"id":"1","no":1},{"id":"2","no":2}]})"}) {
+    server.push(command::matchServerAssigned, R"({"iid":5})");
+    server.push(command::opponentToSimulate, list);
+    ASSERT_TRUE(answer("Opponent Left The Game")) << list;
+    ASSERT_TRUE(sees("Finding An Opponent"));
+  }
+  EXPECT_EQ(server.times(command::playerData), 0);
+}
+
+}  // namespace

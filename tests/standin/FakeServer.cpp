@@ -44,9 +44,12 @@ struct FakeServer::Visit : standin::Peer {
     if (socket < 0 || !connected || deaf) return;
     ByteWriter out;
     out.i32(id).i32(++sent).i32(command).u8(RawPayload).i32(int32_t(payload.size())).bytes(payload);
-    ::sendto(socket, out.text().data(), out.size(), 0, reinterpret_cast<const sockaddr*>(&home), sizeof home);
+    server->air_.carry(server->weather, [fd = socket, to = home, bytes = std::string(out.text())] {
+      ::sendto(fd, bytes.data(), bytes.size(), 0, reinterpret_cast<const sockaddr*>(&to), sizeof to);
+    });
   }
 
+  FakeServer* server = nullptr;
   int32_t id = 0;
   std::string pushes;
   double lastSeen = 0;
@@ -206,6 +209,7 @@ void FakeServer::step() {
     if (!line->visit->deaf) read(*line);
   }
   for (int fd : {lobby_.datagrams, lobby_.master, match_.datagrams}) readDatagrams(fd);
+  air_.step();
   world.step();
   for (const auto& line : lines_)
     if (line->fd >= 0 && !line->visit->deaf) write(*line);
@@ -333,7 +337,8 @@ void FakeServer::readDatagrams(int fd) {
     if (bytes.starts_with(browserMark))
       answerBrowser(fd, bytes.substr(browserMark.size()), from);
     else
-      answerDatagram(fd, bytes, from);
+      air_.carry(weather.towardsServer ? weather : standin::Weather{},
+                 [=, this, copy = std::string(bytes)] { answerDatagram(fd, copy, from); });
   }
 }
 
@@ -358,6 +363,7 @@ void FakeServer::answerDatagram(int fd, std::string_view datagram, const sockadd
   const std::shared_ptr<Visit> visit = known->second;
   if (!visit->connected || visit->deaf || sequence <= visit->received || faultOf(command, *visit).muted) return;
   visit->received = sequence;
+  visit->server = this;
   visit->socket = fd;
   visit->home = from;
   const std::string_view payload = in.bytes(in.left());

@@ -9,6 +9,7 @@
 
 #include "Person.h"
 #include "Ports.h"
+#include "Weather.h"
 #include "World.h"
 
 namespace standin {
@@ -67,6 +68,7 @@ class FakeServer {
   void deafen(const Aim& aim, bool on = true);  // those lines are neither read nor written
   bool refusing = false;                        // whoever comes is sent away before a word
   bool deaf = false;                            // the whole server
+  standin::Weather weather;                     // for the datagrams of sessions
   // Stands between every request and its answer, which `honest` makes.
   std::function<standin::Answer(int command, const std::function<standin::Answer()>& honest)> meddler;
   // At once
@@ -110,5 +112,6 @@ class FakeServer {
   std::map<int, Json> latest_;
   std::vector<Fault> faults_;
   std::vector<Aim> deafTo_;
+  standin::Air air_;
   engine::Alive alive_;
 };

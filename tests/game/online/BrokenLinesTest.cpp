@@ -1,3 +1,4 @@
+#include "Monkey.h"
 #include "OnlinePlay.h"
 
 namespace {
@@ -75,7 +76,6 @@ TEST_F(OnlinePlay, AMatchWhoseSnapshotsNeverComeIsCalledOff) {
   ASSERT_NO_FATAL_FAILURE(reachPick());
   game().stage.popupSelectItems->close();
   ASSERT_TRUE(t.comes([] { return game().stage.pauseOverlay->visible(); }));
-  server.weather = {.loss = 1, .towardsServer = false};
   ASSERT_TRUE(answer("You failed connecting"));
   server.weather = {};
   ASSERT_NO_FATAL_FAILURE(kickOff());
@@ -109,6 +109,12 @@ TEST_F(OnlinePlay, TheMatchGoesOnAfterAMomentInTheBackground) {
   t.foreground();
   ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
   EXPECT_TRUE(t.comes([] { return context().lastScore1 == 1 && !context().connectionPause; }));
+}
+
+TEST_F(OnlinePlay, TheMonkeyFindsHisWayHome) {
+  server.matches().searchPatience = 0;
+  server.matches().rules = match::Rules{.length = 3};
+  letMonkeyLoose(t, {.server = &server, .open = [] { launchMatch({.stakeMatch = true, .prize = 200, .entryPrice = 100}); }, .moves = 300});
 }
 
 }  // namespace

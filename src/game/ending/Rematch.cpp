@@ -14,8 +14,10 @@ void Rematch::request() {
   auto& result = match_.stage.popupGameEnd;
   result->rematchVisible = false;
   result->updateButtons();
-  if (!match_.exit.checkEntry()) return;
+  if (match_.exit.checkEntry()) sendRematchRequest();
+}
 
+void Rematch::sendRematchRequest() {
   rematchRequested = true;
   auto* wait = (new PopupWait)->setUp();
   wait->setTitle(tr("Request For Re-Match"));

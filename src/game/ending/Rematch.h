@@ -20,6 +20,7 @@ class Rematch {
   void withdrawn();
 
  private:
+  void sendRematchRequest();
   bool resultIsShown() const;
   void closeOffer();
 

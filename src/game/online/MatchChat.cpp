@@ -63,9 +63,10 @@ void MatchChat::buildLine() {
   const MatchStage& stage = match_.stage;
   const float height = .075_h, width = .75_h, gap = .015_h, buttonWidth = 3 * height;
   const float below = stage.uiRoot->toLocal(stage.scoreBoard->toScreen({0, stage.scoreBoard->shownBottom()})).y;
-  chatPanel = stage.uiRoot->add<Node>({.at = {0, below - gap - height / 2}, .z = 2001});
+  const float y = below - gap - height / 2;
+  chatPanel = stage.uiRoot->add<Node>({.z = 2001});
 
-  chatField = chatPanel->add<MyTextField>({.at = {-(buttonWidth + gap) / 2, 0}});
+  chatField = chatPanel->add<MyTextField>({.at = {-(buttonWidth + gap) / 2, y}});
   chatField->asciiFilter = false;
   chatField->allowSpaces = true;
   chatField->maxLength = longestChatLine;
@@ -77,7 +78,7 @@ void MatchChat::buildLine() {
   chatField->detachCallback = engine::guard(match_.alive, [this] {
     if (chatOpen) cancelChat();
   });
-  addButton(chatPanel, {.at = {(width + gap) / 2, 0}, .height = height}, "button/blue-150x50.png", tr("Send"), [this] {
+  addButton(chatPanel, {.at = {(width + gap) / 2, y}, .height = height}, "button/blue-150x50.png", tr("Send"), [this] {
     if (chatOpen) sendChat();
   })->setPriority(-130);
 }

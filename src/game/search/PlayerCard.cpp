@@ -35,12 +35,12 @@ PlayerCard::PlayerCard(bool user) {
   stats = add<Node>({.at = {0, -100_u}});
   const bool league = delegate()->match.teamLeagueMatch;
   stats->add<Sprite>({.height = 90_u}, league ? "popup/searchmatch/bg-stats-team-league.png" : "popup/searchmatch/bg-stats.png");
-  countryFlag_ = stats->add<Sprite>({.at = {inward * 53_u, 19.5_u}, .z = 3});
-  teamFlag_ = stats->add<Sprite>({.at = {-inward * 53_u, 19.5_u}, .z = 3});
+  countryFlag_ = stats->add<Sprite>({.at = {inward * 52.5_u, 19.5_u}, .z = 3});
+  teamFlag_ = stats->add<Sprite>({.at = {-inward * 52.5_u, 19.5_u}, .z = 3});
   const Color shade{15, 15, 15, 125};
-  name_ = addText(stats, {.z = 3}, "", look(12_u).shaded(shade, {user ? 0 : 2_u, -2_u}).within(.24_h));
+  name_ = addText(stats, {.z = 3}, "", look(12_u).shaded(shade, {user ? 0 : 2_u, -2_u}).within(.23_h));
   teamName_ =
-      addText(stats, {.at = {0, 13.5_u}, .z = 3}, "", look(10.5_u, ink::gold, "forcetogrobold").shaded(shade, {0, -2_u}).within(.24_h));
+      addText(stats, {.at = {0, 13.5_u}, .z = 3}, "", look(10.5_u, ink::gold, "forcetogrobold").shaded(shade, {0, -2_u}).within(.23_h));
   const TextStyle number = look(11_u, {0, 0, 0}, "forcetogrobold").shaded({255, 255, 255, 125}, {1_u, -1_u});
   fans_ = addText(stats, {.at = {-40_u, -22_u}, .anchor = engine::corner::left}, "", number.within(.1_h));
   rank_ = addText(stats, {.at = {21_u, -22_u}, .anchor = engine::corner::left}, "-", number.within(.115_h));
@@ -53,13 +53,13 @@ PlayerCard::PlayerCard(bool user) {
 }
 
 void PlayerCard::show(const Player& player) {
-  figure->setStyle(player.style);
+  if (!player.name.empty()) figure->setStyle(player.style);  // a stranger keeps changing his looks
   figure->setScale(1_h / 350 * player.figureScale);
   name_->text(player.name);
   name_->pos({0, player.team ? 25.5_u : 19.5_u});
   fans_->text(countText(player.fans));
   countryFlag_->picture(GameManager::getCountryTexture(player.country));
-  countryFlag_->fitHeight(21.6_u);
+  countryFlag_->stretch(28_u, 19_u);
 
   if (!delegate()->match.teamLeagueMatch)
     showRank(player.rank);

@@ -27,7 +27,9 @@ bool sponsorLook() {
   return delegate()->sponsorEvent && !setup.teamLeagueMatch && !setup.tutorialMatch && !setup.stakeMatch && !setup.multiplayerMatch;
 }
 
-TextStyle searchTitleStyle(Color color, Color shadow) { return look(25_u, color).shaded(shadow, {2_u, -2_u}).within(1_w - 110_u); }
+TextStyle searchTitleStyle(Color color, Color shadow) {
+  return look(25_u, color).outlined(1.5_u, {20, 33, 61}).shaded(shadow, {2_u, -2_u}).within(1_w - 110_u);
+}
 
 // The server's ranges begin at 901 and the like.
 int roundedRange(int fans) { return fans % 10 == 1 ? fans - 1 : fans; }
@@ -62,6 +64,7 @@ void PopupSearchMatch::build() {
     addEmblem(sponsored);
   addSearchPanel();
   onChanged();
+  opponentCard_->figure->setStyle({});
   userCard_->figure->animateForUI(true, false);
 
   const auto& settings = *UserSettings::getInstance();

@@ -50,9 +50,9 @@ TEST_P(OnEitherLine, TwoPeoplePlayOverAPoorLineAndAgreeOnARematch) {
   EXPECT_EQ(server.player().lastMatches, "20");
 
   result().nextMatchCallback();
-  ASSERT_NO_FATAL_FAILURE(pairWithBob());
-  bobJoins();
+  server.matches().searchPatience = 0;
   ASSERT_NO_FATAL_FAILURE(reachPick());
+  EXPECT_TRUE(context().setup.robotMatch) << "after a match over such a line";
 }
 
 TEST_P(OnEitherLine, ASpectatorWhoComesLateSeesTheScoreAndTheEnd) {
@@ -152,7 +152,7 @@ TEST_F(OnlinePlay, LinesAndEmotesGoBothWays) {
   game().chat.openChat();
   ASSERT_TRUE(t.comes([&] { return bob.latest(command::matchChat).flag("typing"); }));
   t.type("  Grüß \"dich\" ");
-  t.step();
+  t.step(30);
   t.tap(t.findText("Send"));
   ASSERT_TRUE(t.comes([&] { return bob.latest(command::matchChat).text("text") == "Grüß \"dich\""; }));
   EXPECT_FALSE(game().chat.chatOpen);

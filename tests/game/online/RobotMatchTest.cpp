@@ -46,6 +46,25 @@ TEST_F(RobotMatch, AWinWhoseReportGetsLostIsShownAndSentAgain) {
   EXPECT_TRUE(t.findText("Finding An Opponent"));
 }
 
+TEST_F(RobotMatch, ABeginnersFifthDefeatBringsRobotsAndAnEmptyPurseNoNextMatch) {
+  Stored<int> losses("consecutiveLostCount", 0, Key::Scrambled);
+  losses = 4;
+  server.player().supporters = 99;
+  server.player().startWith({.gold = 150});
+  server.matches().leagues[leagueId::star] = {.entry = {.gold = 100}, .prize = {.gold = 200}};
+  delegate()->forceFakePlayer = true;
+  ASSERT_NO_FATAL_FAILURE(launch({.stakeMatch = true, .roomType = leagueId::star, .prize = 200, .entryPrice = 100}));
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  endAt(0, 1);
+  ASSERT_TRUE(resultComes());
+  EXPECT_EQ(losses.get(), 0);
+  EXPECT_EQ(Stored<int>("defeatRobotsBeforeOnline", 0, Key::Scrambled).get(), 3);
+
+  result().nextMatchCallback();
+  EXPECT_TRUE(sees("enough gold to play in this room"));
+  EXPECT_FALSE(game().search.popupSearchMatch);
+}
+
 TEST_F(RobotMatch, LeavingLosesByThreeAtLeast) {
   for (auto [mine, robots, reported] : {std::array{1, 3, 3}, std::array{0, 4, 4}}) {
     ASSERT_NO_FATAL_FAILURE(playRobot());

@@ -1,4 +1,5 @@
 #include "OnlinePlay.h"
+#include "game/figure/PlayerActor.h"
 #include "game/search/PopupSearchMatch.h"
 
 namespace {
@@ -31,6 +32,24 @@ TEST_F(SearchScreen, OffersToExpandALongSearchAndAsksAgainWithIt) {
   ASSERT_TRUE(t.comes([&] { return server.times(command::search) == 2; }, 30));
   EXPECT_TRUE(server.latest(command::search).flag("fullSearch"));
   EXPECT_TRUE(t.findText("Expand Search"));
+}
+
+TEST_F(SearchScreen, ShowsChangingFacesUntilItIsLeftByItsMenu) {
+  ASSERT_NO_FATAL_FAILURE(launch());
+  std::set<int> heads;
+  ASSERT_TRUE(t.comes([&] {
+    heads.insert(game().search.popupSearchMatch->figure(false)->getStyle().head);
+    return server.times(command::search);
+  }));
+  EXPECT_GT(heads.size(), 3u);
+
+  for (const char* button : {"settings", "exit"}) {
+    t.tap(t.find(button));
+    t.step(30);
+  }
+  ASSERT_TRUE(arrivesOn(pages::Menu));
+  EXPECT_FALSE(delegate()->pageParams.contains("openPenalty"));
+  EXPECT_TRUE(t.comes([&] { return !server.latest(command::search).flag("active"); }));
 }
 
 TEST_F(SearchScreen, ThePotEndsExactAtAnyFrameRateAndABonusCountsOnce) {

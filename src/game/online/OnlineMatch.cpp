@@ -5,6 +5,7 @@
 #include "OnlineEffects.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
+#include "core/FPlayerStyle.h"
 #include "game/figure/PlayerActor.h"
 #include "game/hud/ScoreBoard.h"
 #include "game/page/Match.h"

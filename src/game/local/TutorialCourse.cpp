@@ -2,6 +2,7 @@
 
 #include "account/Api.h"
 #include "core/Bridge.h"
+#include "engine/Particles.h"
 #include "game/bot/OfflineAI.h"
 #include "game/figure/PlayerActor.h"
 #include "game/hud/MenuInGame.h"

@@ -6,6 +6,7 @@
 #include "core/Ask.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
+#include "core/FPlayerStyle.h"
 
 #include "engine/Particles.h"
 #include "engine/Random.h"

@@ -2,6 +2,8 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
+#include <ctime>
+
 #include "core/Delegate.h"
 #include "core/GameApp.h"
 #include "engine/Testing.h"
@@ -82,6 +84,10 @@ void MatchFrameDrawn(benchmark::State& run) {
     mostCalls = std::max(mostCalls, engine::Screen::stats().drawCalls);
   }
   run.counters["draw calls"] = mostCalls;
+  // A window is not read back: this much of the time is the measurement's own.
+  const std::clock_t before = std::clock();
+  for (int i = 0; i < 20; ++i) engine::Screen::image();
+  run.counters["of it reading, ms"] = double(std::clock() - before) * 1000 / CLOCKS_PER_SEC / 20;
   leaveMatch(t);
 }
 BENCHMARK(MatchFrameDrawn)->ArgName("large")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(120);

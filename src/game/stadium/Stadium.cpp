@@ -12,14 +12,17 @@
 
 namespace {
 
-// Draws a tree that is centred on the frame once, and shows that picture in its place.
+// Draws a tree that is centred on the frame once, and shows that picture in its place. It spans only the heights that the
+// tree reaches: empty pixels cost as much to draw as full ones.
 Sprite* addBaked(Node* in, Node& tree, int z) {
-  const Vec2 frame = engine::frame();
-  const float shrink = std::min(1.f, 1024 / frame.x);
-  auto* picture = in->add<engine::Canvas>({.z = z, .width = frame.x, .height = frame.y}, int(std::lround(frame.x * shrink)),
-                                          int(std::lround(frame.y * shrink)));
-  tree.scale(picture->size() * Vec2{1 / frame.x, 1 / frame.y});
-  tree.pos(picture->size() / 2);
+  const Rect filled = tree.familyBox();
+  const float low = std::max(filled.y, -.5_h), high = std::min(filled.top(), .5_h);
+  const Vec2 size{1_w, high - low}, middle{0, (low + high) / 2};
+  const Vec2 pixels = size * std::min(1.f, 1024 / size.x);
+  auto* picture = in->add<engine::Canvas>({.at = middle, .z = z, .width = size.x, .height = size.y}, int(std::lround(pixels.x)),
+                                          int(std::lround(pixels.y)));
+  tree.scale(picture->size() * Vec2{1 / size.x, 1 / size.y});
+  tree.pos(picture->size() / 2 - middle * tree.scale());
   picture->clear();
   picture->draw(tree);
   return picture;

@@ -17,6 +17,7 @@ FacebookManager* FacebookManager::getInstance() {
 }
 void FacebookManager::connectedToFacebook(bool, const std::string&, const std::string&, const std::string&, const std::string&) {}
 
+void openSettings() {}
 void openRateGame() {}
 void openFacebookReward(bool, int) {}
 

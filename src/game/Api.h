@@ -6,6 +6,7 @@
 #include "game/items/Api.h"
 #include "game/live/Api.h"
 #include "game/page/Api.h"
+#include "game/request/Api.h"
 #include "game/skills/Api.h"
 #include "game/stadium/Api.h"
 

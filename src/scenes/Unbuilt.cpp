@@ -10,3 +10,7 @@ void ModesScene::updateTimers() {}
 
 Ref<Node> MenuScene::createScene() { return engine::make<PlainPage>("Menu"); }
 void MenuScene::openRooms() {}
+void MenuScene::openSpecialRooms() {}
+void ModesScene::updateMissionsBadge() {}
+void ModesScene::openZebCup() {}
+void ModesScene::openNewFriendsWindow() {}

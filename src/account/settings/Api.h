@@ -2,6 +2,7 @@
 
 #include "core/Words.h"
 
+void openSettings();
 void openRateGame();
 void openVolume(Fn closed = {});
 void openTutorialEnd();

@@ -1,3 +1,4 @@
+// The online lobby. Its room lists open only while it is the running page.
 #pragma once
 
 #include "core/Words.h"
@@ -5,5 +6,6 @@
 class MenuScene {
  public:
   static Ref<Node> createScene();
-  static void openRooms();  // while the lobby is the running page
+  static void openRooms();
+  static void openSpecialRooms();
 };

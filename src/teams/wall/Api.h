@@ -5,4 +5,5 @@ class PopupBase;
 
 PopupBase* openTeamWall(bool openMatches);  // `onWillClose` and `onClose` are the manager's
 void closeTeamWall();
+void openDeepLinkWall();  // its bare backdrop, while the home page waits for the team
 void closeDeepLinkWall();

@@ -8,6 +8,7 @@
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
 #include "net/ServerManager.h"
+#include "platform/Activity.h"
 
 Play::Play(FakeServer* server, Options options) : TestApp(game, std::move(options)) { server ? logIn(*server) : playOffline(); }
 
@@ -28,6 +29,10 @@ void Play::logIn(FakeServer& server, const std::string& name) {
 }
 
 void Play::reachHome() {
+  platform::activity().answer("showAdvertisement", [](const platform::Call&) {  // over at once
+    platform::activity().raise("advertisementDismissed");
+    return platform::Value{};
+  });
   if (delegate()->pageState != pages::Splash) delegate()->page("Splash");
   EXPECT_TRUE(comes([] { return delegate()->pageState == pages::Modes && !delegate()->pageSwitching; }));
 }

@@ -1,6 +1,7 @@
 #include "Api.h"
 #include "core/Ask.h"
 #include "core/Signals.h"
+#include "core/Stored.h"
 #include "store/money/Paying.h"
 
 namespace {
@@ -12,18 +13,26 @@ void stopAllRequests() {
   SpecialProductManager::getInstance()->loggedOut();
 }
 
+void forgetAccount() {
+  stopAllRequests();
+  QXAssetManager::getInstance()->forget();
+  RewardedVideoManager::getInstance()->forget();
+}
+
+void eraseAccount() {
+  StoreTogether together;
+  StoreDiscountManager::getInstance()->forget();
+  AdManager::getInstance()->setNotPurchasedRemoveAds();
+  OfferManager::getInstance()->clearData();
+  BundleOfferManager::getInstance()->forgetAccount();
+  Stored<bool>("ExtraPowerActive").erase();
+}
+
 }  // namespace
 
 void startStore() {
+  AdManager::getInstance()->init();
   splashEntered.connect(app, stopAllRequests);
-  accountPutAside.connect(app, [] {
-    stopAllRequests();
-    QXAssetManager::getInstance()->forget();
-  });
-  accountEnded.connect(app, [] {
-    StoreDiscountManager::getInstance()->forget();
-    AdManager::getInstance()->setNotPurchasedRemoveAds();
-    OfferManager::getInstance()->clearData();
-    BundleOfferManager::getInstance()->clearData();
-  });
+  accountPutAside.connect(app, forgetAccount);
+  accountEnded.connect(app, eraseAccount);
 }

@@ -48,7 +48,7 @@ void LabelMarqueeNode::updateNode(Ref<Node> node) {
 
 bool LabelMarqueeNode::began(const Touch& touch) {
   const Vec2 p = touch.in(*this);
-  const auto& offer = OfferManager::getInstance()->button;  // lies on the strip's right end
+  const auto& offer = OfferManager::getInstance()->cornerBadge;  // lies on the strip's right end
   if (p.y >= stripHeight_ || (offer && p.x > .5_w - offer->box().w)) return false;
   finger_ = touch.id;
   grabbedAt_ = p.x - runner_->pos().x;

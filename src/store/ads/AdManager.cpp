@@ -1,0 +1,133 @@
+#include "AdManager.h"
+
+#include <cmath>
+#include <optional>
+
+#include "core/AudioManager.h"
+#include "core/Bridge.h"
+#include "core/Busy.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/Stored.h"
+#include "engine/Random.h"
+#include "store/Api.h"
+
+namespace {
+
+constexpr double hoursOfGrace = 168;  // a new player's first week
+constexpr double minutesBetweenNativeAds = 10;
+constexpr float longestInterstitial = 60;
+constexpr float longestVideo = 120;
+
+Stored<bool> adsRemoved() { return Stored<bool>("REMOVE_ADS", false, Key::Scrambled); }
+
+int matchPlacement() { return engine::roll(3) == 0 ? 1 : 5; }
+
+struct Interruption {
+  MusicHush hush;
+  Busy overlay{0};
+};
+
+}  // namespace
+
+AdManager* AdManager::getInstance() {
+  static auto* instance = new AdManager;
+  return instance;
+}
+
+void AdManager::init() {
+  const double hour = std::floor(engine::epochSeconds() / 3600);
+  Stored<bool> known("startedPlayingDateKnown");
+  Stored<double> started("startedPlayingDate", hour);
+  if (!known) {
+    StoreTogether together;
+    started = hour;
+    known = true;
+  }
+  extremeAllowed_ = hour - started > hoursOfGrace;
+}
+
+void AdManager::initAdvertisement(bool inEurope, bool consentGranted) {
+  Bridge::getInstance()->initAdvertisement(inEurope, consentGranted);
+}
+
+bool AdManager::wouldShow(bool rewarded) const { return !delegate()->offline && (rewarded || !isPurchasedRemoveAds()); }
+
+void AdManager::showAdvertisement(bool rewarded, Fn done) {
+  clearCallback();
+  dismissed_ = std::move(done);
+  watchdog_ = engine::after(engine::page()->alive, rewarded ? longestVideo : longestInterstitial, [this] { endRequest(); });
+  if (wouldShow(rewarded))
+    Bridge::getInstance()->showAdvertisement(rewarded);
+  else
+    advertisementDismissed();
+}
+
+void AdManager::advertisementDismissed() {
+  engine::post([this] { endRequest(); });
+}
+
+void AdManager::endRequest() {
+  watchdog_.stop();
+  engine::fire(std::exchange(dismissed_, {}));
+}
+
+void AdManager::clearCallback() {
+  watchdog_.stop();
+  dismissed_ = {};
+}
+
+bool AdManager::canShowExtremeAds() const { return wouldShow(false) && extremeAllowed_ && !OfferManager::getInstance()->hasSpent(); }
+
+bool AdManager::takeNativeTurn(double& lastMinute) {
+  if (delegate()->nativeAdsDisabled || !canShowExtremeAds()) return false;
+  const double minute = std::floor(engine::epochSeconds() / 60);
+  if (minute - lastMinute <= minutesBetweenNativeAds) return false;
+  lastMinute = minute;
+  return true;
+}
+
+bool AdManager::checkShowNativeAdGameStart() {
+  if (!takeNativeTurn(lastAtGameStart_)) return false;
+  Bridge::getInstance()->showNativeAd(matchPlacement());
+  return true;
+}
+
+bool AdManager::checkShowNativeAdGameEnd() {
+  if (!takeNativeTurn(lastAtGameEnd_)) return false;
+  Bridge::getInstance()->showNativeAd(matchPlacement());
+  return true;
+}
+
+bool AdManager::checkShowNativeAdMenu() {
+  constexpr int menuPlacements = 8;
+  if (!takeNativeTurn(lastAtMenu_)) return false;
+  Bridge::getInstance()->showNativeAd(engine::roll(menuPlacements));
+  return true;
+}
+
+void AdManager::showOfferwall() {
+  GameManager::getInstance()->showLoading();
+  Bridge::getInstance()->showOfferwall();
+}
+
+void AdManager::offerwallCallback(bool, int, const std::string&) { GameManager::getInstance()->hideLoading(); }
+
+bool AdManager::isPurchasedRemoveAds() const { return adsRemoved(); }
+
+void AdManager::setPurchasedRemoveAds() {
+  if (!adsRemoved()) adsRemoved() = true;
+}
+
+void AdManager::setNotPurchasedRemoveAds() { adsRemoved() = false; }
+
+void adBreak(Alive::Token owner, bool rewarded, Fn then) {
+  auto* ads = AdManager::getInstance();
+  // Held by the callback, so that a page change, which drops that, gives music and screen back too.
+  auto interruption = std::make_shared<std::optional<Interruption>>();
+  if (ads->wouldShow(rewarded)) interruption->emplace();
+  ads->showAdvertisement(rewarded, [owner, then, interruption] {
+    interruption->reset();
+    if (owner) engine::fire(then);
+  });
+}

@@ -1,0 +1,4 @@
+// What the player owns for a time: boosters and decorations of the stand.
+#pragma once
+
+#include "SpecialProductManager.h"

@@ -1,0 +1,32 @@
+// Shows the player's bundle when it is due, and keeps it in the lower left corner until it is bought or runs out.
+#pragma once
+
+#include "core/Words.h"
+
+class ButtonImage;
+
+class BundleOfferManager {
+ public:
+  static BundleOfferManager* getInstance();
+  bool checkShowOffer();  // true: its popup is about to open
+
+  void isNewUser();
+  void clearRichnessData();  // the player has paid for something: the level is asked anew
+  void clearData();
+  void bundleBought(const std::string& product);
+  void forgetAccount();
+
+  bool postponeOffer = false;  // a sale has come first in this check
+  engine::Weak<ButtonImage> minimizedOfferButton;
+
+ private:
+  BundleOfferManager();
+  bool arrangeShowOffer();
+  void fetchInformationFromServer();
+  void createOfferForUser();
+  void cancelOffer();
+  void dropContents();
+  bool showOffer();
+  bool showBundleOfferPopup(bool fromCorner);
+  void showMinimizedOffer();
+};

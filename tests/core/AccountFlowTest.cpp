@@ -221,6 +221,19 @@ TEST_P(LateAnswerThreads, LeavesTheNextPageAlone) {
   EXPECT_FALSE(game.comes([&] { return d->pageState != pages::Game || game.findText("Update") || user->facebookConnected; }, 4));
 }
 
+TEST_F(AccountFlowThreads, TakesTheOverlayDownWithWhoAsked) {
+  const auto& popups = PopupManager::getInstance()->openStack();
+  const size_t before = popups.size();
+  server.mute(9107);
+  engine::Alive owner;
+  ask(owner, 9107, {}, [](const Reply&) { ADD_FAILURE() << "it has gone"; }, {.overlay = true});
+  game.step(5);
+  EXPECT_EQ(popups.size(), before + 1);
+  owner.end();
+  game.step(2);
+  EXPECT_EQ(popups.size(), before);
+}
+
 TEST_F(AccountFlowThreads, SaysOnlyThatAnotherDeviceTookOver) {
   server.mute(9107);
   bool ended = false;

@@ -7,7 +7,6 @@ void postMatchResult(const SharedResult&, Fn done) { engine::fire(done); }
 
 PopupBase* openTeamWall(bool) { return nullptr; }
 void closeTeamWall() {}
+void startTeamInvitation() {}
 void openDeepLinkWall() {}
 void closeDeepLinkWall() {}
-
-void TeamMatchChest::receiveGold(int, Fn done) { engine::fire(done); }

@@ -5,5 +5,6 @@ class PopupBase;
 
 PopupBase* openTeamWall(bool openMatches);  // `onWillClose` and `onClose` are the manager's
 void closeTeamWall();
-void openDeepLinkWall();  // its bare backdrop, while the home page waits for the team
+void startTeamInvitation();  // as the button of the open wall does; nothing without one
+void openDeepLinkWall();     // its bare backdrop, while the home page waits for the team
 void closeDeepLinkWall();

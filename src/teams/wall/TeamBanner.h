@@ -1,0 +1,29 @@
+// The top of a team's full-screen popups: a row of buttons in the right corner, and a banner with crest and title that unrolls to it.
+#pragma once
+
+#include "ui/Make.h"
+
+class LightedSprite;
+
+class TeamBanner : public Node {
+ public:
+  // Right to left, and all of them before `unroll`. The first is the close button.
+  ButtonImage* addCornerButton(Art picture, Fn tap);
+  void unroll(std::string title, Fn tapOnTitle);
+  // A picture of so many banner heights with a text beside it, both to be tapped. `x` counts from `titleLabel`'s.
+  ButtonImageWithText* addCounter(float x, Art picture, float share, std::string text, Fn tap);
+  void popIn(Node* part);  // as crest and title do
+  void showCrest();        // the own team's, afresh
+
+  float headerWidth = 0;
+  float headerHeight = 0;
+  Node* headerContent = nullptr;  // holds crest and title; y = 0 is the banner's middle
+  Label* titleLabel = nullptr;    // stands on its lower left corner
+
+ private:
+  int headerButtonCount_ = 0;
+  LightedSprite* crest_ = nullptr;
+};
+
+// Glints that come and go on a picture, for ever.
+void addSparkle(Sprite* on, float size);

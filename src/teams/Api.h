@@ -1,6 +1,7 @@
 // All that the rest of the game may know of this feature.
 #pragma once
 
+#include "teams/bags/Api.h"
 #include "teams/chat/Api.h"
 #include "teams/screens/Api.h"
 #include "teams/service/Api.h"

@@ -42,6 +42,10 @@ void CardRow::select(int i) {
   place(-cardPlace(selected_));
 }
 
+void CardRow::glideTo(int i) {
+  if (i >= 0 && i <= last()) selected_ = i;
+}
+
 void CardRow::slide(Sprite* backdrop) {
   backdrop_ = backdrop;
   place(strip_->pos().x);
@@ -119,19 +123,33 @@ Sprite* addSlidingBackdrop(Node* in, const std::string& file, float height) {
   return picture;
 }
 
-Node* addGoldPlate(Node* in) {
+namespace {
+
+ButtonImage* addBalancePlate(Node* in, float x, const char* picture, int (UserSettings::*balance)() const) {
   const float height = 55_u;
-  auto* plate =
-      in->add<ButtonImageWithText>({.at = {-.5_w + 65_u, .5_h - height / 2 + 9_u}}, "page/store/bg-gold.png", "", "forcetogrobold");
+  auto* plate = in->add<ButtonImageWithText>({.at = {x, .5_h - height / 2 + 9_u}}, picture, "", "forcetogrobold");
   plate->fitH(height);
   plate->setLabelOffset({10_u, -9_u});
   plate->label->style(look(14_u, ink::white, "forcetogrobold").shaded({20, 20, 20}, {1_u, -1_u}).within(.2_h));
-  GameManager::goldOpensMarket(plate);
-  auto refresh = [plate, shown = -1](float) mutable {
-    const int gold = UserSettings::getInstance()->getGold();
-    if (std::exchange(shown, gold) != gold) plate->setText(intFormat(gold));
+  auto refresh = [plate, balance, shown = -1](float) mutable {
+    const int amount = (UserSettings::getInstance()->*balance)();
+    if (std::exchange(shown, amount) != amount) plate->setText(intFormat(amount));
   };
   refresh(0);
   plate->run(engine::eachFrame(refresh));
+  return plate;
+}
+
+}  // namespace
+
+Node* addGoldPlate(Node* in) {
+  ButtonImage* plate = addBalancePlate(in, -.5_w + 65_u, "page/store/bg-gold.png", &UserSettings::getGold);
+  GameManager::goldOpensMarket(plate);
+  return plate;
+}
+
+Node* addDiamondPlate(Node* in, const Node* goldPlate) {
+  ButtonImage* plate = addBalancePlate(in, goldPlate->pos().x + goldPlate->box().w + 4_u, "page/store/bg-diamond.png", &UserSettings::getDiamond);
+  plate->disable();
   return plate;
 }

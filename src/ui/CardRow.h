@@ -14,6 +14,7 @@ class CardRow : public Node {
   Node* strip() const { return strip_; }  // what the cards are children of
   void addCard(Node* card);               // behind the others; it grows into its place
   void select(int i);                     // in the middle at once
+  void glideTo(int i);                    // if there is such a card
   int selected() const { return selected_; }
   void slide(Sprite* backdrop);       // it moves along, from its left margin at the first card to its right one at the last
   int held() const { return held_; }  // the card on which the finger came down, however it has moved since; else -1
@@ -45,3 +46,4 @@ CardRow* addCardRow(Node* in, int count, std::function<Node*(Node* in, int i)> c
 // What else the screens of such rows share.
 Sprite* addSlidingBackdrop(Node* in, const std::string& file, float height);  // follows the tilt; wide enough for `slide`
 Node* addGoldPlate(Node* in);                                                 // hangs into the top left corner, always up to date
+Node* addDiamondPlate(Node* in, const Node* goldPlate);                       // beside it

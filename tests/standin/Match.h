@@ -41,6 +41,7 @@ struct MatchResult {
   bool played = true;                   // false: called off before the kick-off
   bool counts = true;                   // false: the winner gains no points, for the other was ahead when he went
   bool last = true;                     // of the series
+  std::string reason{};                 // the "type" of the result
   int goalGold(int seat) const { return counts ? plan.goldPerGoal * scores[size_t(seat)] : 0; }
 };
 

@@ -1,0 +1,13 @@
+// From the server's word to the match: one of the held room, or somebody else's to watch.
+#pragma once
+
+#include <string>
+
+#include "core/Json.h"
+#include "core/MatchSetup.h"
+
+MatchSetup roomMatchSetup(const Json& push);
+MatchSetup watchedMatchSetup(const Json& result);
+
+int powerSlotsOf(const Json& rules);
+bool powerAllowedBy(const Json& rules, const std::string& key);

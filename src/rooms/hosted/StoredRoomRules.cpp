@@ -1,0 +1,41 @@
+#include "RoomRules.h"
+#include "core/Stored.h"
+#include "platform/SecureStore.h"
+
+namespace {
+
+constexpr const char* roomPasswordKey = "playerRoomPassword";
+
+Stored<std::string> roomSettingsText() { return Stored<std::string>("playerRoomSettings"); }
+Stored<std::string> botSettingsText() { return Stored<std::string>("botMatchSettings"); }
+
+}  // namespace
+
+RoomRules storedRoomSettings() {
+  RoomRules settings(Json::parse(roomSettingsText().get()), false);
+  if (settings.roomPassword.empty())
+    settings.roomPassword = platform::secretGet(roomPasswordKey);
+  else
+    storeRoomSettings(settings, true);  // an older version kept it in the clear
+  return settings;
+}
+
+RoomRules storedBotSettings() { return RoomRules(Json::parse(botSettingsText().get()), true); }
+
+// An edit begins with an empty password, since the server never tells it: that is no wish to forget it.
+void storeRoomSettings(const RoomRules& settings, bool ofNewRoom) {
+  if (!settings.roomPassword.empty())
+    platform::secretPut(roomPasswordKey, settings.roomPassword);
+  else if (ofNewRoom)
+    platform::secretErase(roomPasswordKey);
+  RoomRules open = settings;
+  open.roomPassword.clear();
+  roomSettingsText() = open.settingsJson().text();
+}
+
+void storeBotSettings(const RoomRules& settings) { botSettingsText() = settings.settingsJson().text(); }
+
+void eraseRoomSettings() {
+  roomSettingsText().erase();
+  platform::secretErase(roomPasswordKey);
+}

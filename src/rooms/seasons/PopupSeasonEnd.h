@@ -1,0 +1,19 @@
+// Tells once that a season is over: who won it, and where the user came.
+#pragma once
+
+#include "ui/PopupBase.h"
+
+class PopupSeasonEnd : public PopupBase {
+ public:
+  void setUp(int ended) { season = ended; }
+
+ private:
+  void build() override;
+  void addTitle();
+  void fetchResults();
+  void showNameAndCountry(const std::string& championName, const std::string& championCountry);
+  void showTotalAndRank(int totalPlayers, int rank);
+
+  int season = 0;
+  Sprite* champion = nullptr;
+};

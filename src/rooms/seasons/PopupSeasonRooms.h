@@ -1,0 +1,18 @@
+// The season's leagues as a row of cards: the way into a ranked match.
+#pragma once
+
+#include "PopupRooms.h"
+
+class PopupSeasonRooms : public PopupRooms {
+ public:
+  PopupSeasonRooms() : PopupRooms(memory) {}
+
+ private:
+  void build() override;
+  void showLeagues(const Json& result);
+  void enter(int position) override;
+  void turnAwayFromAmateurs();
+
+  static Memory memory;
+  int amateurIndex = -1;
+};

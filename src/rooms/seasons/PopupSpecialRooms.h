@@ -1,0 +1,18 @@
+// The rooms with a rule of their own as a row of cards, the busiest first.
+#pragma once
+
+#include "PopupRooms.h"
+
+class PopupSpecialRooms : public PopupRooms {
+ public:
+  PopupSpecialRooms() : PopupRooms(memory) {}
+  static void forget();  // another account or server has other rooms
+
+ private:
+  void build() override;
+  void showLeagues();
+  void enter(int position) override;
+
+  static Memory memory;
+  static inline std::vector<Json> cachedLeagueList;
+};

@@ -1,0 +1,19 @@
+// The card of one league of the season.
+#pragma once
+
+#include "RoomCard.h"
+
+struct LeagueColors {
+  Color face, edge;
+};
+LeagueColors leagueColors(const std::string& background);  // a style's name, "event", or "red,green,blue"
+
+bool hasOutgrownAmateurs();  // by the fans
+
+class SeasonRoom : public RoomCard {
+ public:
+  SeasonRoom(const Json& league, bool sponsored);
+
+ private:
+  bool addSponsor();  // true while its reward is still to be won
+};

@@ -149,7 +149,8 @@ Node* addGoldPlate(Node* in) {
 }
 
 Node* addDiamondPlate(Node* in, const Node* goldPlate) {
-  ButtonImage* plate = addBalancePlate(in, goldPlate->pos().x + goldPlate->box().w + 4_u, "page/store/bg-diamond.png", &UserSettings::getDiamond);
+  ButtonImage* plate =
+      addBalancePlate(in, goldPlate->pos().x + goldPlate->box().w + 4_u, "page/store/bg-diamond.png", &UserSettings::getDiamond);
   plate->disable();
   return plate;
 }

@@ -356,7 +356,8 @@ void Match::finish(const std::string& reason, std::array<int, 2> scores, bool co
   const auto winner = leaderOf(scores);
   if (winner) ++wins_[*winner];
   const bool last = plan.winsNeeded <= 1 || reason != "TimeUp" || (winner && wins_[*winner] >= plan.winsNeeded);
-  const MatchResult result{.plan = plan, .scores = scores, .wins = wins_, .winner = winner, .counts = counts, .last = last, .reason = reason};
+  const MatchResult result{
+      .plan = plan, .scores = scores, .wins = wins_, .winner = winner, .counts = counts, .last = last, .reason = reason};
   world_.subject<Matches>().settle(result);
   tellAll(say::result, plain(resultMessage(result, reason)));
   watchers_.clear();

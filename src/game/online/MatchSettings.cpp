@@ -100,13 +100,14 @@ void handOutPowers(Match& match) {
   match.stage.scoreBoard->setP2Ticks(int(powers[2].size()));
 }
 
+}  // namespace
+
 int ballKindOf(const MatchContext& context) {
   if (context.setup.bonusMatchFactor != 1) return goldenBall;
   const int kind = std::clamp(context.gameSettings.number("ball"), 1, ballKinds);
-  return kind == goldenBall ? 2 : kind;
+  const bool chosenByPlayer = context.setup.playerRoomMatch || context.customMatch();
+  return kind == goldenBall && !chosenByPlayer ? 2 : kind;
 }
-
-}  // namespace
 
 float goalAreaOf(const Json& settings) { return float(std::clamp(settings.real("goalarea", 1), .1, 3.)); }
 

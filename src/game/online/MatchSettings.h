@@ -5,8 +5,10 @@
 #include "core/Json.h"
 
 struct Match;
+struct MatchContext;
 
-Json localSettings(Match& match);  // also gives the computer its powers
-void applySettings(Match& match);  // those of its context
+Json localSettings(Match& match);             // also gives the computer its powers
+void applySettings(Match& match);             // those of its context
+int ballKindOf(const MatchContext& context);  // the golden one is for bonus matches, unless a player asked for it
 float goalAreaOf(const Json& settings);
 int supportersOf(Match& match, int side);

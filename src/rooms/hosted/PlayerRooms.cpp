@@ -45,7 +45,9 @@ void PlayerRooms::listen(SocketTCP* socket) {
   });
 }
 
-bool PlayerRooms::on() { return !delegate()->offline && delegate()->features.contains("playerRooms") && delegate()->featureOn("playerRooms"); }
+bool PlayerRooms::on() {
+  return !delegate()->offline && delegate()->features.contains("playerRooms") && delegate()->featureOn("playerRooms");
+}
 
 bool PlayerRooms::inRoom() const { return RoomState::held().inRoom(); }
 

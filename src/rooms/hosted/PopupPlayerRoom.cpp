@@ -147,7 +147,8 @@ void PopupPlayerRoom::showSeat(const Json& room, Seat seat) {
   const Color color = !guest ? Color{255, 210, 60} : ready ? goodNews : badNews;
   addText(place, {.at = {0, .115_h}}, tr(standing), look(.032_h, color).within(.28_h));
   if (guest && state.owner() && !room.flag("playing"))
-    addKey(place, {0, -.22_h}, orangeKey, "Kick", [] { tell(command::kickGuest, Body::literal("{}"), {.once = true}); }, .058_h);
+    addKey(
+        place, {0, -.22_h}, orangeKey, "Kick", [] { tell(command::kickGuest, Body::literal("{}"), {.once = true}); }, .058_h);
 }
 
 void PopupPlayerRoom::showSeries(const Json& room) {
@@ -163,8 +164,9 @@ void PopupPlayerRoom::showButtons(const Json& room) {
   addKey(panel, middle - next, orangeKey, "Leave", [this] { leave(); });
   addKey(panel, middle, blueKey, "Settings", [] { openRoomSettings(RoomSettingsMode::edit); });
   if (!state.owner()) {
-    addKey(panel, middle + next, ready ? orangeKey : greenKey, ready ? "Not Ready" : "Ready",
-           [ready] { tell(command::readyInRoom, {{"ready", !ready}}); });
+    addKey(panel, middle + next, ready ? orangeKey : greenKey, ready ? "Not Ready" : "Ready", [ready] {
+      tell(command::readyInRoom, {{"ready", !ready}});
+    });
   } else if (ready && room.object("guest").isObject()) {
     addKey(panel, middle + next, greenKey, "Start", [this] { start(); });
   } else {

@@ -29,17 +29,20 @@ Option numbers(const std::vector<int>& values, const Labelling& label, double us
 }
 
 Option named(const std::vector<const char*>& names, int usual = 0, int first = 0) {
-  return numbers(counting(first, first + int(names.size()) - 1), [&](int value) { return tr(names[size_t(value - first)]); }, usual);
+  return numbers(
+      counting(first, first + int(names.size()) - 1), [&](int value) { return tr(names[size_t(value - first)]); }, usual);
 }
 
 Option toggle(bool on) { return named({"Off", "On"}, on); }
 
 Option percent(int from, int to) {
-  return numbers(counting(from, to, 10), [](int p) { return sformat("%%%i", p); }, 1, 100);
+  return numbers(
+      counting(from, to, 10), [](int p) { return sformat("%%%i", p); }, 1, 100);
 }
 
 Option sentences(const std::vector<std::string>& texts) {
-  Option option = numbers(counting(0, int(texts.size()) - 1), [&](int i) { return texts[size_t(i)]; }, 0);
+  Option option = numbers(
+      counting(0, int(texts.size()) - 1), [&](int i) { return texts[size_t(i)]; }, 0);
   option.longText = true;
   return option;
 }

@@ -83,7 +83,8 @@ void PopupRooms::takeCounts(const Json& result) {
 
 void PopupRooms::showCounts() {
   for (RoomCard* card : rooms)
-    if (auto known = memory_.countsByLeague.find(card->terms.leagueId); known != memory_.countsByLeague.end()) card->setCounts(known->second);
+    if (auto known = memory_.countsByLeague.find(card->terms.leagueId); known != memory_.countsByLeague.end())
+      card->setCounts(known->second);
 }
 
 bool PopupRooms::canPay(const RoomTerms& terms, bool offerFreeRoom) const {

@@ -39,7 +39,8 @@ void PopupSeasonEnd::addTitle() {
   const float gap = addText(title, {}, to_string(season), letters(ink::peach))->size().x / 2 + 10_u;
   const float reading = language.arabic ? -1 : 1;
   auto addWord = [&](const char* word, float side) {
-    addText(title, {.at = {side * gap, 0}, .anchor = side < 0 ? engine::corner::right : engine::corner::left}, tr(word), letters(ink::white));
+    addText(title, {.at = {side * gap, 0}, .anchor = side < 0 ? engine::corner::right : engine::corner::left}, tr(word),
+            letters(ink::white));
   };
   addWord("Season", -reading);
   addWord("Ended", reading);
@@ -69,7 +70,8 @@ void PopupSeasonEnd::showTotalAndRank(int totalPlayers, int rank) {
   auto addLine = [&](float y, std::string number, std::string words) {
     auto letters = [](Color color, float width) { return look(28_u, color).shaded({15, 15, 15, 120}, {.005_h, -.005_h}).within(width); };
     const Rect left = addText(lines, {.at = {0, y}, .anchor = engine::corner::right}, std::move(number), letters(ink::gold, 130_u))->box();
-    const Rect right = addText(lines, {.at = {10_u, y}, .anchor = engine::corner::left}, std::move(words), letters(ink::white, 230_u))->box();
+    const Rect right =
+        addText(lines, {.at = {10_u, y}, .anchor = engine::corner::left}, std::move(words), letters(ink::white, 230_u))->box();
     if (right.w >= longestWords) lines->pos({-(left.x + right.right()) / 2, 0});
     longestWords = std::max(longestWords, right.w);
   };

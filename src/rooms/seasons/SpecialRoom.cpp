@@ -12,12 +12,8 @@ constexpr SpecialKind specialKinds[] = {
 };
 
 constexpr std::pair<std::string_view, RoomFeature> featureWords[] = {
-    {"no_powers", RoomFeature::noSuperPowers},
-    {"rand_length", RoomFeature::refereeEndsAnyTime},
-    {"chaos", RoomFeature::chaos},
-    {"continuous_powershot", RoomFeature::fireball},
-    {"random_power", RoomFeature::randomItem},
-    {"bomb", RoomFeature::bombBall},
+    {"no_powers", RoomFeature::noSuperPowers},       {"rand_length", RoomFeature::refereeEndsAnyTime}, {"chaos", RoomFeature::chaos},
+    {"continuous_powershot", RoomFeature::fireball}, {"random_power", RoomFeature::randomItem},        {"bomb", RoomFeature::bombBall},
 };
 
 RoomTerms specialTerms(const Json& league, const SpecialKind& kind) {

@@ -67,7 +67,7 @@ class TeamManager {
   void downgradeMember(const std::string& userId);
   void inviteToTeam(const std::string& userId);
   void applyToTeam(const TeamAsker& asker, int clanId, std::function<void(bool banned)> done);  // another refusal opens the team entry anew
-  void quitTeam(const TeamAsker& asker, Fn done);                                               // `hasTeam` then tells whether it worked
+  void quitTeam(const TeamAsker& asker, Got<Reply> done);
   void createTeam(const TeamAsker& asker, const std::string& name, const std::string& description, int icon, bool isPublic,
                   std::function<void(bool created)> done);
   void updateTeam(const TeamAsker& asker, int clanId, const std::string& description, int icon, int minSupporter, bool isPublic,

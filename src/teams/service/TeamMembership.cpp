@@ -1,6 +1,7 @@
 #include "Commands.h"
 #include "Errand.h"
 #include "core/Delegate.h"
+#include "core/GameManager.h"
 #include "core/UserSettings.h"
 #include "teams/chat/Api.h"
 #include "ui/PopupManager.h"
@@ -42,7 +43,7 @@ void TeamManager::applyToTeam(const TeamAsker& asker, int clanId, std::function<
   });
 }
 
-void TeamManager::quitTeam(const TeamAsker& asker, Fn done) {
+void TeamManager::quitTeam(const TeamAsker& asker, Got<Reply> done) {
   if (!hasTeam()) return;
   closeTeamChat();
   const Body body{{"clanid", team_.clanId}, {"action", "remove"}, {"userid2", UserSettings::getInstance()->getUserID()}};
@@ -51,8 +52,8 @@ void TeamManager::quitTeam(const TeamAsker& asker, Fn done) {
       takeOwnTeam({});
       pendingKickedNotice_ = false;
     }
-    fetchTeamData(true, [done, errand] {
-      if (errand.end()) engine::fire(done);
+    fetchTeamData(true, [done, errand, reply] {
+      if (errand.end()) engine::fire(done, reply);
     });
   });
 }
@@ -65,6 +66,7 @@ void TeamManager::createTeam(const TeamAsker& asker, const std::string& name, co
       return;
     }
     hasTeamFlag_ = false;
+    GameManager::fetchProfileData();  // for the diamonds
     closeTeamChat();
     fetchTeamData(true, [done, errand] {
       if (errand.end()) engine::fire(done, true);

@@ -1,0 +1,16 @@
+// The members of one team. Kicks and changes of role show at once, without waiting for the server.
+#pragma once
+
+#include "Roster.h"
+
+class TeamMemberNode;
+
+class TeamMemberScrollNode : public Roster {
+ public:
+  void addItems(const std::vector<TeamMember>& members, bool isOwnTeam, const std::string& highlightUserId);
+  void animateItems(CaptainType viewerRole);
+
+ private:
+  void askToChangeRole(TeamMemberNode* row);
+  void askToKick(TeamMemberNode* row);
+};

@@ -1,0 +1,19 @@
+// A list of teams. Where its first page is one of the leaderboard, it fetches the others as they come near.
+#pragma once
+
+#include "teams/service/Records.h"
+#include "ui/PagedList.h"
+
+class TeamScrollNode : public PagedList<Team> {
+ public:
+  void addFirstItems(PageOf<Team> first, int focusTeamId);  // -1: none is highlighted
+  std::function<void(int teamId)> onTeam{};
+
+ private:
+  Node* row(Node* in, const Team& team, bool own) override;
+  bool own(const Team& team) const override { return team.clanId == focusTeamId_; }
+  bool same(const Team& a, const Team& b) const override { return a.clanId == b.clanId; }
+  void fetch(int page, std::function<void(PageOf<Team>)> done) override;
+
+  int focusTeamId_ = -1;
+};

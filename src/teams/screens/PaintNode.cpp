@@ -1,0 +1,76 @@
+#include "PaintNode.h"
+
+#include "engine/Shapes.h"
+#include "ui/ButtonImage.h"
+#include "ui/Make.h"
+
+using namespace engine;
+
+PaintNode::PaintNode(Vec2 box, float lineWidth, std::string caption) : box_(box), lineWidth_(lineWidth) {
+  glowSprite = add<Sprite>({.width = box.x, .height = box.y}, "empty.png");
+  glowSprite->blend(Blend::Add);
+  glowSprite->opacity(0);
+  ink_ = add<Canvas>(int(box.x), int(box.y));
+  const Vec2 bin = box / 2 - Vec2{.05_h, .045_h};
+  addButton(this, {.at = bin, .z = 1, .height = .06_h, .name = "wipe"}, "popup/team/delete-sign-button.png", [this] { wipe(); });
+  addText(this, {.at = {0, bin.y}, .z = 1}, std::move(caption), look(.04_h, {137, 119, 93}).plain().within(.58f * box.x));
+
+  auto lift = [this](const Touch&) { lastPoint_.reset(); };
+  onTouch({.began =
+               [this](const Touch& touch) {
+                 if (wiping_) return false;
+                 lastPoint_.reset();
+                 follow(touch);
+                 currentPoint_ += {1, 1};  // a tap leaves a dot
+                 return true;
+               },
+           .moved = [this](const Touch& touch) { follow(touch); },
+           .ended =
+               [this, lift](const Touch& touch) {
+                 if (inBox(touch)) fire(onStrokeEnded);
+                 lift(touch);
+               },
+           .cancelled = lift});
+  updates(true);
+}
+
+std::optional<Vec2> PaintNode::inBox(const Touch& touch) const {
+  const Vec2 p = touch.in(*this) + box_ / 2;
+  if (wiping_ || p.x <= 0 || p.y <= 0 || p.x >= box_.x || p.y >= box_.y) return {};
+  return p;
+}
+
+void PaintNode::follow(const Touch& touch) {
+  const auto point = inBox(touch);
+  if (!point) return lastPoint_.reset();
+  currentPoint_ = *point;
+  if (lastPoint_) return;
+  lastPoint_ = point;
+  fire(onStrokeBegan);
+}
+
+void PaintNode::update(float) {
+  if (lastPoint_ && *lastPoint_ != currentPoint_) drawLine();
+}
+
+void PaintNode::drawLine() {
+  constexpr int segmentsOfASignature = 26;
+  const Ref<Shapes> stroke = make<Shapes>();
+  stroke->segment(*lastPoint_, currentPoint_, lineWidth_, {51, 46, 28});
+  ink_->draw(*stroke);
+  ink_->opacity(190);
+  lastPoint_ = currentPoint_;
+  if (++segmentCount_ == segmentsOfASignature) fire(onSigned);
+}
+
+void PaintNode::wipe() {
+  wiping_ = true;
+  lastPoint_.reset();
+  segmentCount_ = 0;
+  fire(onCleared);
+  ink_->stopActions();
+  ink_->run(sequence(fadeTo(0, .15f), call([this] {
+                       ink_->clear();
+                       wiping_ = false;
+                     })));
+}

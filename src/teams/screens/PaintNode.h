@@ -1,0 +1,35 @@
+// A pad to sign on with a finger. Its origin is its middle; the drawing goes nowhere.
+#pragma once
+
+#include <optional>
+
+#include "core/Words.h"
+#include "engine/Canvas.h"
+
+class PaintNode : public Node {
+ public:
+  PaintNode(Vec2 box, float lineWidth, std::string caption);
+
+  Fn onSigned{};  // once, when there is ink enough
+  Fn onCleared{};
+  Fn onStrokeBegan{};
+  Fn onStrokeEnded{};
+  Sprite* glowSprite = nullptr;  // for the owner to pulse
+
+ protected:
+  void update(float dt) override;
+
+ private:
+  std::optional<Vec2> inBox(const Touch& touch) const;  // from its lower left corner
+  void follow(const Touch& touch);
+  void drawLine();
+  void wipe();
+
+  Vec2 box_;
+  float lineWidth_;
+  engine::Canvas* ink_ = nullptr;
+  std::optional<Vec2> lastPoint_;  // none: the line is broken
+  Vec2 currentPoint_{};
+  int segmentCount_ = 0;
+  bool wiping_ = false;
+};

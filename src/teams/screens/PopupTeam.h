@@ -1,0 +1,30 @@
+// What a player without a team sees: join one, found one, or look at the leaderboard.
+#pragma once
+
+#include "ui/PopupBase.h"
+
+class Badge;
+class ButtonImage;
+
+class PopupTeam : public OnlyPopup<PopupTeam> {
+ public:
+  void setUp();
+
+ private:
+  void build() override;
+  void showMaintenance();
+  void addInfo();
+  ButtonImage* addChoice(Vec2 at, const char* picture, std::string words, float wait, Fn tap);
+  void join();
+  void create();
+  void makeWayForForm();
+  void openForm();
+
+  Label* titleLabel_ = nullptr;
+  Badge* badge_ = nullptr;
+  ButtonImage* createButton_ = nullptr;
+  ButtonImage* joinButton_ = nullptr;
+  ButtonImage* leaderboardButton_ = nullptr;
+  ButtonImage* closeButton_ = nullptr;
+  ButtonImage* infoButton_ = nullptr;
+};

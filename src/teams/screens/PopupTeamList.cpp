@@ -1,0 +1,87 @@
+#include "PopupTeamList.h"
+
+#include "PopupTeamDetails.h"
+#include "PopupTeamMembers.h"
+#include "TeamFrame.h"
+#include "core/AudioManager.h"
+#include "core/Delegate.h"
+#include "engine/App.h"
+#include "social/Api.h"
+#include "teams/lists/TeamScrollNode.h"
+#include "teams/service/Api.h"
+#include "ui/ButtonImageWithText.h"
+#include "ui/GenericTextField.h"
+#include "ui/Make.h"
+#include "ui/Rows.h"
+
+void showTeamLeaderboard(int focusTeamId, TeamListButton button) {
+  TeamManager::getInstance()->getTeamRankList(behindOverlay(engine::page()->alive), focusTeamId,
+                                              [=](const PageOf<Team>& first) { openPopup<PopupTeamList>(focusTeamId, button, first); });
+}
+
+void PopupTeamList::setUp(int focusTeamId, TeamListButton button, PageOf<Team> first) {
+  focusTeamId_ = focusTeamId;
+  button_ = button;
+  initialTeams_ = std::move(first);
+  PopupTeamMembers::closeActivePopup();
+  PopupTeamDetails::closeActivePopup();
+}
+
+void PopupTeamList::build() {
+  frame_ = listFrame(this, "");
+  const Rect panel = frame_.panel->box();
+  auto* bar = addSearchBar(
+      content(), {}, tr("Search Team"), [this](const std::string& term) { search(term); }, [this] { showLeaderboard(); });
+  bar->pos({.42f * panel.w - bar->bar->box().w / 2, frame_.title->pos().y});
+  bar->z(92);
+  bar->field->maxLength = 15;
+
+  teamList_ = addList<TeamScrollNode>(frame_);
+  teamList_->onTeam = [this](int id) { showSheetOver(this, id); };
+  noResultsLabel_ = addText(content(), {}, tr("No Results"), look(.055f * panel.h));
+  noResultsLabel_->opacity(150);
+  addBottomButton();
+  showLeaderboard();
+}
+
+void PopupTeamList::addBottomButton() {
+  constexpr int farDown = 51;
+  if (button_ == TeamListButton::playerLeaderboard) {
+    auto* button = addFootButton(frame_, .2f, tr("Player Leaderboard"), [this] {
+      close();
+      openFanBoard();
+    });
+    if (!delegate()->randomMatchmaking) return;
+    button->disable();
+    button->image->tint({120, 120, 120});
+    button->label->opacity(120);
+  } else if (button_ == TeamListButton::goToTop && !initialTeams_.rows.empty() && initialTeams_.rows.front().rank >= farDown) {
+    addFootButton(frame_, .2f, tr("Go To Top"), [this] {
+      close();
+      showTeamLeaderboard(-1, TeamListButton::none);
+    });
+  }
+}
+
+void PopupTeamList::showLeaderboard() {
+  lastSearchTerm_.clear();
+  frame_.title->text(tr("Team Leaderboard"));
+  noResultsLabel_->visible(false);
+  teamList_->addFirstItems(initialTeams_, focusTeamId_);
+}
+
+void PopupTeamList::search(const std::string& term) {
+  if (term == lastSearchTerm_) return sound("wrong.wav");
+  TeamManager::getInstance()->searchTeam(behindOverlay(alive), term, [this, term](const PageOf<Team>& found) {
+    lastSearchTerm_ = found.ok ? term : "";
+    showResults(found);
+  });
+}
+
+void PopupTeamList::showResults(const PageOf<Team>& found) {
+  frame_.title->text(tr("Search Result"));
+  teamList_->addFirstItems(found, -1);
+  noResultsLabel_->visible(found.rows.empty());
+  noResultsLabel_->scale(0);
+  noResultsLabel_->run(engine::scaleTo(1, .2f));
+}

@@ -1,0 +1,28 @@
+// The leaderboard of teams, with a search by name.
+#pragma once
+
+#include "Api.h"
+#include "ui/Dialogs.h"
+#include "ui/PageOf.h"
+
+class TeamScrollNode;
+
+class PopupTeamList : public OnlyPopup<PopupTeamList> {
+ public:
+  void setUp(int focusTeamId, TeamListButton button, PageOf<Team> first);
+
+ private:
+  void build() override;
+  void addBottomButton();
+  void search(const std::string& term);
+  void showResults(const PageOf<Team>& found);
+  void showLeaderboard();
+
+  int focusTeamId_ = -1;
+  TeamListButton button_ = TeamListButton::none;
+  PageOf<Team> initialTeams_;
+  std::string lastSearchTerm_;
+  DialogFrame frame_;
+  TeamScrollNode* teamList_ = nullptr;
+  Label* noResultsLabel_ = nullptr;
+};

@@ -1,0 +1,21 @@
+// What the framed team screens add to the kit's `listFrame`.
+#pragma once
+
+#include "teams/service/Records.h"
+#include "ui/Dialogs.h"
+
+class ButtonImageWithText;
+
+DialogFrame centredFrame(PopupBase* popup, std::string title);
+ButtonImageWithText* addFootButton(const DialogFrame& frame, float shareOfHeight, std::string words, Fn tap);
+
+// The count of members, and the rank, which opens the leaderboard there. The origin is at its left end.
+class TeamFigures : public Node {
+ public:
+  explicit TeamFigures(const Team& team);
+  Label* membersLabel = nullptr;
+};
+
+// Fetches the team, and shows its sheet in place of the list until that closes.
+void showSheetOver(PopupBase* list, int teamId);
+void hideWhileOpen(PopupBase* hidden, PopupBase* open);

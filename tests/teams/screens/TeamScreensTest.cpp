@@ -1,0 +1,237 @@
+#include <gtest/gtest.h>
+
+#include "Monkey.h"
+#include "core/Delegate.h"
+#include "core/UserSettings.h"
+#include "teams/TeamWorld.h"
+#include "teams/screens/PopupCreateTeam.h"
+#include "teams/screens/PopupTeamSettings.h"
+#include "teams/service/Commands.h"
+
+namespace {
+
+struct TeamVisit : TeamWorld {
+  explicit TeamVisit(const std::string& name = "ada") : TeamWorld(name) { Stored<bool>("sawInfoTeam") = true; }
+  void settle() { step(45); }
+  void tapOn(const std::function<Node*()>& what, std::string_view name) {
+    ASSERT_TRUE(comes([&] { return what(); })) << name;
+    settle();
+    tap(what());
+  }
+  void tapText(std::string_view text) {
+    tapOn([&] { return findText(text); }, text);
+  }
+  void tapNamed(std::string_view name) {
+    tapOn([&] { return find(name); }, name);
+  }
+  void write(std::string_view field, std::string_view text) {
+    tapText(field);
+    type(text);
+    type("\n");
+    settle();
+  }
+  void sign() {
+    const Node* pad = find("pad");
+    press(pad->toScreen({-100, 0}));
+    for (int i = 0; i < 30; ++i) {
+      drag(pad->toScreen({-100 + 6.f * float(i), 30 * std::sin(float(i))}));
+      step();
+    }
+    release();
+    settle();
+  }
+  void openOwnMembers() {
+    teams.getTeamDetail(app, teams.getTeamData().clanId, [](const TeamWithMembers& team) { openTeamMembers(team); });
+  }
+  standin::Club& club(std::string_view name) { return **std::ranges::find(all = clubs.ranking(), name, &standin::Club::name); }
+  std::vector<standin::Club*> all;
+};
+
+}  // namespace
+
+TEST(TeamFounding, NeedsFansThenDiamonds) {
+  TeamVisit t("bob");
+  t.teams.openTeamPopup();
+  t.tapText("Create Team");
+  ASSERT_TRUE(t.shows("You must have at least 50 fans"));
+  t.tapText("Okay");
+  UserSettings::getInstance()->setSupporters(50);
+  t.tapText("Create Team");
+  EXPECT_TRUE(t.shows("Creating a team costs 50 diamonds."));
+}
+
+TEST(TeamFounding, TakesFourStepsAndASecondTryAfterARefusal) {
+  TeamVisit t("cem");
+  t.teams.openTeamPopup();
+  t.tapText("Create Team");
+  t.tapText("Select Logo");
+  t.tapNamed("logo 9");
+  t.write("Team Name", " ab ");
+  t.write("Team Slogan", "Önde giden, biz");
+  t.sign();
+  EXPECT_LT(t.find("pad")->parent()->parent()->child("create")->toScreen({}).y, 0) << "the name is too short";
+  t.write("ab", "c.");
+
+  t.server.answer(command::saveTeam, [](const Json&) { return R"({"status":"no"})"; });
+  t.tapNamed("create");
+  t.tapText("Create  50");
+  ASSERT_TRUE(t.comes([&] { return t.server.times(command::saveTeam) == 1 && t.find("create"); }));
+  t.tapNamed("wipe");
+  t.tapNamed("create");
+  EXPECT_FALSE(t.findText("Create  50"));
+  t.sign();
+
+  t.server.answer(command::saveTeam, {});
+  t.tapNamed("create");
+  t.tapText("Create  50");
+  ASSERT_TRUE(t.comes([&] { return t.find("approved"); }));
+  ASSERT_TRUE(t.comes([] { return !PopupCreateTeam::getActivePopup(); }));
+  const Team& team = t.teams.getTeamData();
+  EXPECT_EQ(std::tuple(team.name, team.description, team.icon), std::tuple("ab c", "Önde giden, biz", 9));
+  EXPECT_EQ(UserSettings::getInstance()->getDiamond(), 150);
+}
+
+TEST(TeamSheet, AppliesCancelsAndTellsOfABan) {
+  TeamVisit t("bob");
+  standin::Club& club = t.club("Big Heads");
+  const int bob = t.server.player("bob").id;
+  club.minSupporters = 0;
+  t.teams.showTeamInfo(club.id);
+  t.tapText("Join");
+  t.tapText("Okay");
+  EXPECT_TRUE(club.applicants.contains(bob));
+  t.tapText("Cancel Request");
+  t.tapText("Okay");
+  EXPECT_TRUE(t.comes([&] { return !club.applicants.contains(bob); }));
+  club.kicked[bob] = t.server.world.now();
+  t.tapText("Join");
+  EXPECT_TRUE(t.shows("you can't join again before 24 hours"));
+}
+
+TEST(TeamSheet, JoinsTheTeamThatInvited) {
+  TeamVisit t("bob");
+  t.teams.openTeamPopup();
+  t.tapText("Join");
+  t.tapText("invited you");
+  ASSERT_TRUE(t.comes([&] { return t.find("rank"); }));
+  EXPECT_FALSE(t.findText("Team Suggestions For You"));
+  t.tapText("Join");
+  t.tapText("Yes");
+  ASSERT_TRUE(t.comes([&] { return t.teams.hasTeam(); }));
+  t.settle();
+  EXPECT_FALSE(t.findText("Congratulations"));
+}
+
+TEST(TeamLeaderboard, SearchesAndComesBack) {
+  TeamVisit t;
+  showTeamLeaderboard(-1, TeamListButton::none);
+  t.write("Search Team", "bi");
+  EXPECT_EQ(t.server.times(command::teamList), 1);
+  t.tap(t.findText("bi"));
+  t.type("g\n");
+  ASSERT_TRUE(t.shows("Search Result"));
+  t.settle();
+  EXPECT_TRUE(t.findText("Big Heads"));
+  EXPECT_FALSE(t.findText("Harbour Lions"));
+  t.tapNamed("search");
+  EXPECT_TRUE(t.shows("Harbour Lions"));
+  t.write("Search Team", "nobody");
+  EXPECT_TRUE(t.shows("No Results"));
+}
+
+TEST(TeamLeaderboard, OpensFarDownWithAWayToTheTop) {
+  TeamVisit t;
+  const standin::Club& last = *t.clubs.ranking().back();
+  t.teams.showTeamInfo(last.id);
+  t.tapNamed("rank");
+  ASSERT_TRUE(t.shows("Team Leaderboard"));
+  EXPECT_TRUE(t.shows(last.name));
+  t.tapText("Go To Top");
+  EXPECT_TRUE(t.shows(t.clubs.ranking().front()->name));
+}
+
+TEST(TeamMembers, TheCaptainPromotesAndKicksButNotAtTheWeekend) {
+  TeamVisit t;
+  standin::Club& club = t.club("Big Heads");
+  const auto roles = club.roles;
+  t.openOwnMembers();
+  t.tapNamed("manage");
+  t.tapNamed("role");
+  t.tapText("Yes");
+  ASSERT_TRUE(t.comes([&] { return club.roles != roles; }));
+  t.tapNamed("kick");
+  t.tapText("Yes");
+  ASSERT_TRUE(t.comes([&] { return club.roles.size() == 11; }));
+
+  t.server.world.shiftToWeekend();
+  ASSERT_TRUE(t.refresh());
+  t.tapNamed("kick");
+  EXPECT_TRUE(t.shows("You can't kick any players"));
+}
+
+TEST(TeamMembers, LeavingStartsAnewOnlyWhenItWorked) {
+  TeamVisit t;
+  t.openOwnMembers();
+  t.server.refuse(command::teamMembership, "Stay a while");
+  t.tapText("Leave");
+  t.tapText("Yes");
+  ASSERT_TRUE(t.shows("Stay a while"));
+  t.tapText("Okay");
+  t.server.answer(command::teamMembership, {});
+  t.tapText("Leave");
+  t.tapText("Yes");
+  ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Splash; }));
+  ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Modes; }));
+  t.step(90);
+  EXPECT_FALSE(t.teams.hasTeam());
+  EXPECT_FALSE(t.findText("You were kicked"));
+}
+
+TEST(JoinRequests, AreAcceptedUntilTheTeamIsFull) {
+  TeamVisit t;
+  standin::Club& club = t.club("Big Heads");
+  t.teams.clanMemberCountMax = 13;
+  t.teams.getAwaitingRequests(app, [](const std::vector<TeamMember>& applicants) { openJoinRequests(applicants); });
+  t.tapNamed("accept");
+  t.tapText("Yes");
+  ASSERT_TRUE(t.shows("(1)"));
+  t.tapNamed("accept");
+  ASSERT_TRUE(t.shows("Team is Full"));
+  t.tapText("Okay");
+  t.tapNamed("reject");
+  t.tapText("Yes");
+  EXPECT_TRUE(t.comes([&] { return club.applicants.empty() && club.roles.size() == 13; }));
+}
+
+TEST(TeamSettings, StayOpenUntilTheyAreSaved) {
+  TeamVisit t;
+  standin::Club& club = t.club("Big Heads");
+  club.minSupporters = 70;
+  ASSERT_TRUE(t.refresh());
+  openTeamSettings();
+  t.settle();
+  EXPECT_FALSE(t.findText("Save"));
+  t.tapNamed("up");
+  t.tapText("Disabled");
+  t.server.refuse(command::saveTeam, "Not today");
+  t.tapText("Save");
+  ASSERT_TRUE(t.shows("Not today"));
+  t.tapText("Okay");
+  t.server.answer(command::saveTeam, {});
+  t.tapText("Save");
+  ASSERT_TRUE(t.comes([] { return !PopupTeamSettings::getActivePopup(); }));
+  EXPECT_EQ(std::tuple(club.minSupporters, club.isPublic, club.slogan), std::tuple(250, true, "Use your head!"));
+}
+
+TEST(TeamScreens, WithstandTheMonkeyWithoutATeam) {
+  TeamVisit t("cem");
+  letMonkeyLoose(t, {.server = &t.server, .open = [&] { t.teams.openTeamPopup(); }});
+}
+
+TEST(TeamScreens, WithstandTheMonkeyAsCaptain) {
+  TeamVisit t;
+  const Fn screens[] = {[&] { t.openOwnMembers(); }, openTeamSettings, [] { openJoinRequests({{.userName = "bob", .userId = "7"}}); },
+                        [] { openDailyReport({{.userName = "ada", .userId = "7"}}); }};
+  size_t turn = 0;
+  letMonkeyLoose(t, {.server = &t.server, .open = [&] { screens[turn++ % std::size(screens)](); }});
+}

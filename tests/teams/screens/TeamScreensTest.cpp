@@ -2,6 +2,7 @@
 
 #include "Monkey.h"
 #include "core/Delegate.h"
+#include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "teams/TeamWorld.h"
 #include "teams/screens/PopupCreateTeam.h"

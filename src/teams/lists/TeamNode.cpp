@@ -33,7 +33,7 @@ void TeamNode::addName(const Team& team, float left) {
   const bool invites = team.listKind == TeamListKind::invitation;
   const float y = invites ? .175f * plate_.h : 0;
   auto* name = addText(this, {.at = {left, y}, .anchor = corner::left, .scale = invites ? .8f : 1}, team.name,
-                       look(.52f * plate_.h, accent_, "forcetogrobold").within(.34f * plate_.w));
+                       look(.52f * plate_.h, accent_, "forcetogrobold").within(.31f * plate_.w));
   if (invites)
     addText(this, {.at = {left, -.24f * plate_.h}, .anchor = corner::left}, tr("%s invited you", team.invitorName),
             look(.3f * plate_.h).within(.4f * plate_.w));

@@ -38,7 +38,7 @@ void PopupTeam::build() {
   joinButton_ = addChoice({-.3_w, .1_h}, "popup/team/joinTeam.png", tr("Join"), .1f, [this] { join(); });
   createButton_ = addChoice({.3_w, .1_h}, "popup/team/createTeam.png", tr("Create Team"), .2f, [this] { create(); });
   leaderboardButton_ =
-      addChoice({0, -72_u}, "popup/team/teamList.png", tr("Leaderboard"), .3f, [] { showTeamLeaderboard(-1, TeamListButton::none); });
+      addChoice({0, -80_u}, "popup/team/teamList.png", tr("Leaderboard"), .3f, [] { showTeamLeaderboard(-1, TeamListButton::none); });
   badge_ = joinButton_->holder->add<Badge>({.at = joinButton_->size() * Vec2{.45f, .4f}}, 22_u);
   TeamManager::getInstance()->getBadgeCount(guard(alive, [this](int count) { badge_->show(count); }));
   addInfo();
@@ -56,7 +56,7 @@ ButtonImage* PopupTeam::addChoice(Vec2 at, const char* picture, std::string word
   button->setText(std::move(words));
   button->setLabelOffset({0, -28_u});
   button->scale(0);
-  button->run(sequence(delay(wait), scaleTo(1.2f * getSceneScale(), .2f, ease::backOut)));
+  button->run(sequence(delay(wait), scaleTo(getSceneScale(), .2f, ease::backOut)));
   return button;
 }
 

@@ -35,7 +35,7 @@ void PopupTeamSettings::build() {
   saveButton_ = addFootButton(frame, .19f, tr("Save"), [this] { save(); });
   saveButton_->visible(false);
 
-  rowWidth_ = .95f * panel.w - .3_h;
+  rowWidth_ = .95f * panel.w - .32_h;
   Node* settings = content()->add<Node>({.at = {panel.x + .05_h, panel.top() - .25_h}});
   addLogo(settings);
   addName(addRow(settings, 0, tr("Team Name")));

@@ -102,6 +102,7 @@ void PopupPlayerRoom::show() {
     return;
   }
   const Json& room = state.room();
+  if (std::exchange(drawnRoom, room.dump()) == room.dump()) return;  // a new panel would lose the finger on a button
   if (panel) panel->remove();
   panel = content()->add<Node>();
 

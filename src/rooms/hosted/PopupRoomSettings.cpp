@@ -23,7 +23,8 @@ void PopupRoomSettings::setUp(RoomSettingsMode wanted) {
 void PopupRoomSettings::build() {
   load();
   content()->add<Sprite>({.z = -2, .height = 298_u}, "popup/creategame/bg.png");
-  addButton(content(), {.at = {200_u, 140_u}, .z = 1, .height = 47_u, .name = "close"}, "button/close.png", [this] { close(); });
+  content()->add<Box>({.at = {0, 4_u}, .z = -1, .anchor = engine::corner::center}, Color{0, 0, 0, 70}, Vec2{384_u, 196_u});
+  addButton(content(), {.at = {207_u, 144_u}, .z = 1, .height = 47_u, .name = "close"}, "button/close.png", [this] { close(); });
   addPages();
   addActionButton();
   content()->scale(.9f);

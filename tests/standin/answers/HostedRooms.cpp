@@ -47,7 +47,7 @@ struct HostedRooms : Subject {
       if (room && room->guest && room->playing.empty()) leave(*room->guest, "kicked");
     });
     world.loggedIn.connect(alive, [this](Player& player, World::Members&) {
-      if (!matches.of(player)) leave(player, "left");
+      if (!matches.of(player)) vacate(player);
     });
   }
 
@@ -130,7 +130,7 @@ struct HostedRooms : Subject {
   }
 
   Answer create(const Call& call) {
-    leave(call.player, "left");
+    vacate(call.player);
     Room& room = rooms.emplace_back(++lastId, &call.player);
     configure(room, call.body);
     if (demonstration) world.after(residentsWait, [this, id = room.id] { sendResident(id); });
@@ -143,7 +143,7 @@ struct HostedRooms : Subject {
     if (room == roomOf(call.player)) return told(*room);
     if (room->guest) return refusal("The room is full.");
     if (!room->password.empty() && room->password != call.body.text("password")) return refusal("Wrong password.");
-    leave(call.player, "left");
+    vacate(call.player);
     seat(*room, call.player);
     return told(*room);
   }
@@ -168,9 +168,13 @@ struct HostedRooms : Subject {
   }
 
   void leave(const Player& player, const char* reason) {
+    if (roomOf(player)) world.push(player, command::roomChanged, plain({{"reason", reason}}));
+    vacate(player);
+  }
+
+  void vacate(const Player& player) {
     Room* room = roomOf(player);
     if (!room) return;
-    world.push(player, command::roomChanged, plain({{"reason", reason}}));
     if (room->owner == &player && (!room->guest || room->guest->resident))
       return void(rooms.remove_if([room](const Room& other) { return &other == room; }));
     if (room->owner == &player) room->owner = room->guest;

@@ -1,0 +1,179 @@
+#include "Monkey.h"
+#include "rooms/RoomPlay.h"
+#include "ui/MyTextField.h"
+
+namespace {
+
+struct HostedRoom : RoomPlay {
+  void write(const std::string& field, const std::string& text) {
+    press(field);
+    t.step();
+    t.type(text);
+    t.step(30);
+  }
+  void joinBobsRoom(const Body& settings = Body::literal("{}")) {
+    const int id = bob.ask(command::createRoom, settings).result.number("room.id");
+    ask(app, command::joinRoom, {{"id", id}, {"password", ""}}, [](const Reply& reply) {
+      if (PlayerRooms::getInstance()->takeRoom(reply)) openPlayerRoom();
+    });
+    ASSERT_TRUE(t.comes([&] { return server.times(command::currentRoom); }));
+  }
+  int heard(const std::string& file) { return int(std::ranges::count(t.played(), "audio/" + file)); }
+};
+
+struct RoomOnEitherLine : HostedRoom, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(Rooms, RoomOnEitherLine, testing::Bool(), [](auto& line) { return line.param ? "Lobby" : "Own"; });
+
+TEST_P(RoomOnEitherLine, ASeriesIsPlayedAndEachMatchEndsInTheRoom) {
+  server.matches().onLobbyHost = GetParam();
+  openEditor();
+  chooseSetting(t, "Match", "Series", "First to 2 wins");
+  chooseSetting(t, "Match", "Goals to win", "1");
+  ASSERT_TRUE(bob.ask(command::joinRoom, {{"id", createRoom()}}).ok);
+
+  const std::tuple<int, const char*, const char*> games[] = {
+      {1, "1 - 0", "ada won. Match score: ada 1-0 bob"}, {2, "1 - 1", "bob won. Match score: ada 0-1 bob"}, {1, "2 - 1", "ada won."}};
+  for (auto [scorer, series, notice] : games) {
+    ASSERT_NO_FATAL_FAILURE(startRoomMatch());
+    ASSERT_NO_FATAL_FAILURE(kickOff());
+    ASSERT_NO_FATAL_FAILURE(hostedGoalFor(scorer));
+    ASSERT_TRUE(resultComes());
+    ASSERT_NO_FATAL_FAILURE(returnToRoom());
+    EXPECT_TRUE(sees(series));
+    EXPECT_TRUE(sees(notice));
+    EXPECT_FALSE(delegate()->match.playerRoomMatch);
+  }
+  EXPECT_EQ(server.player().lastMatches, "") << "room matches are not ranked";
+}
+
+TEST_F(HostedRoom, TheOwnerLocksChatsEditsAndKicks) {
+  openEditor();
+  write("Password", "sesame");
+  const int id = createRoom();
+  EXPECT_TRUE(t.find("lock"));
+  press("Start");
+  ASSERT_TRUE(answer("Your opponent is not ready."));
+
+  EXPECT_FALSE(bob.ask(command::joinRoom, {{"id", id}, {"password", "barley"}}).ok);
+  ASSERT_TRUE(bob.ask(command::joinRoom, {{"id", id}, {"password", "sesame"}}).ok);
+  ASSERT_TRUE(sees("bob joined the room."));
+  write("message", "Say \"hi\", böb\n");
+  ASSERT_TRUE(t.comes([&] { return bob.times(command::saidInRoom); }));
+  EXPECT_EQ(bob.latest(command::saidInRoom).text("text"), "Say \"hi\", böb");
+  bob.ask(command::sayInRoom, {{"text", "hi"}});
+  EXPECT_TRUE(sees("bob: hi"));
+  engine::attachKeyboard(nullptr);
+  ASSERT_NO_FATAL_FAILURE(bobGetsReady());
+  EXPECT_EQ(heard("correct.wav"), 1);
+
+  press("Settings");
+  t.step(30);
+  chooseSetting(t, "Match", "Game Time", "No time limit");
+  server.refuse(command::editRoom, "Not now");
+  press("action");
+  ASSERT_TRUE(answer("Not now"));
+  server.answer(command::editRoom, {});
+  press("action");
+  ASSERT_TRUE(t.comes([&] { return !t.find("action"); }));
+  EXPECT_FALSE(bob.latest(command::roomChanged).flag("room.rules.timed", true));
+  EXPECT_TRUE(bob.latest(command::roomChanged).flag("room.locked"));
+
+  press("Kick");
+  EXPECT_TRUE(sees("bob left the room."));
+  EXPECT_EQ(bob.latest(command::roomChanged).text("reason"), "kicked");
+  press("Leave");
+  EXPECT_TRUE(t.comes([&] { return bob.ask(command::liveList).result.array("rooms").empty(); }));
+  t.step(30);
+  EXPECT_FALSE(t.findText("no longer"));
+}
+
+TEST_F(HostedRoom, TheGuestGetsReadyLooksAtTheSettingsAndIsKicked) {
+  ASSERT_NO_FATAL_FAILURE(joinBobsRoom({{"rules", Body{{"time", 45}}}}));
+  EXPECT_FALSE(t.find("Kick"));
+  press("Ready");
+  press("Not Ready");
+  EXPECT_TRUE(sees("Not ready"));
+
+  press("Settings");
+  press("tab Match");
+  EXPECT_TRUE(t.findText("45 sec"));
+  EXPECT_TRUE(t.findText("You are not the room owner"));
+  EXPECT_FALSE(t.find("up"));
+  bob.ask(command::kickGuest);
+  ASSERT_TRUE(answer("You were kicked from the room."));
+  t.step(30);
+  EXPECT_FALSE(t.find("tab Match") || t.find("message"));
+}
+
+TEST_F(HostedRoom, TheGuestPlaysOnTheRightAndInheritsTheRoom) {
+  ASSERT_NO_FATAL_FAILURE(joinBobsRoom());
+  press("Ready");
+  ASSERT_TRUE(t.comes([&] { return bob.ask(command::startRoomMatch).ok; }));
+  ASSERT_TRUE(arrivesOn(pages::Game));
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  EXPECT_EQ(context().mySide, 2);
+  bob.ask(command::leaveMatch);
+  bob.ask(command::leaveRoom);
+  ASSERT_NO_FATAL_FAILURE(returnToRoom());
+  EXPECT_TRUE(sees("bob left the match."));
+  EXPECT_TRUE(sees("You are the room's owner now."));
+}
+
+TEST_F(HostedRoom, ALateReplyBringsNoRoomBackAndANewSessionHasNone) {
+  server.delay(command::currentRoom, 2);
+  ASSERT_NO_FATAL_FAILURE(joinBobsRoom());
+  server.mute(command::leaveRoom);
+  press("Leave");
+  t.comes([] { return false; }, 3);
+  EXPECT_FALSE(PlayerRooms::getInstance()->inRoom());
+
+  server.delay(command::currentRoom, 0);
+  openEditor();
+  createRoom();
+  delegate()->mainSocket->triggerEventConnection(SocketTCP::Connected);
+  EXPECT_TRUE(sees("You are no longer in the room."));
+}
+
+TEST_F(HostedRoom, TheOwnerSaysWhoMayWatch) {
+  standin::Person& cleo = server.as("cleo");
+  const int id = bob.ask(command::createRoom, {{"spectate", "friends"}}).result.number("room.id");
+  cleo.ask(command::joinRoom, {{"id", id}});
+  cleo.ask(command::readyInRoom, {{"ready", true}});
+  bob.ask(command::startRoomMatch);
+  bobJoins();
+  cleo.ask(Session::JoinMatch, {{"id", "game"}, {"iid", server.matches().latest()->iid}});
+  cleo.ask(command::ready);
+  const int64_t match = bob.ask(command::liveList).result.array("matches").at(0).id("id");
+
+  PlayerRooms::getInstance()->watch(match);
+  ASSERT_TRUE(answer("can't be watched"));
+  server.player().friends.insert(server.player("bob").id);
+  PlayerRooms::getInstance()->watch(match);
+  ASSERT_TRUE(arrivesOn(pages::Game));
+  EXPECT_TRUE(t.comes([] { return context().matchStarted && context().setup.spectating; }));
+}
+
+TEST_F(HostedRoom, ResidentsHostAndVisitInTheDemonstration) {
+  server.world.seed();
+  const Json list = bob.ask(command::liveList).result;
+  EXPECT_FALSE(list.array("matches").empty());
+  ASSERT_TRUE(bob.ask(command::joinRoom, {{"id", list.array("rooms").at(0).number("id")}}).ok);
+  bob.ask(command::readyInRoom, {{"ready", true}});
+  EXPECT_TRUE(t.comes([&] { return bob.times(command::roomMatchStarts); }));
+
+  openEditor();
+  createRoom();
+  server.world.shift(30);
+  EXPECT_TRUE(sees("joined the room."));
+}
+
+TEST_F(HostedRoom, SurvivesTheMonkey) {
+  server.world.seed();
+  letMonkeyLoose(t, {.server = &server, .open = [] {
+                       if (PlayerRooms::getInstance()->inRoom()) return openPlayerRoom();
+                       openRoomSettings(RoomSettingsMode::create);
+                     }});
+}
+
+}  // namespace

@@ -1,0 +1,163 @@
+#include "Monkey.h"
+#include "rooms/RoomPlay.h"
+#include "rooms/seasons/RoomCard.h"
+#include "rooms/seasons/SeasonRoom.h"
+#include "store/Api.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+enum { leaderboard = 5600, seasonLeagues = 6002, roomCounts = 6003, specialLeagues = 6010 };
+
+struct RoomLists : RoomPlay {
+  UserSettings& user = *UserSettings::getInstance();
+
+  void show(void (*opener)(Fn), int league = 0) {
+    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+    delegate()->match.roomType = league;
+    opener({});
+    ASSERT_TRUE(sees("Entrance Cost"));
+    t.step(40);
+  }
+  void tapCard() {
+    t.tap(Vec2{.5_w, .45_h});
+    t.step(20);
+  }
+  bool isCentred(const std::string& name) {
+    const Node* label = t.findText(name);
+    return label && std::abs(label->toScreen({}).x - .5_w) < 5;
+  }
+  void own(standin::Money money, int fans = 100) {
+    server.player().startWith(money);
+    server.player().supporters = fans;
+    user.setGold(money.gold);
+    user.setDiamond(money.diamonds);
+    user.setSupporters(fans);
+  }
+  void winAgainstBob(int league) {
+    ASSERT_TRUE(arrivesOn(pages::Game));
+    ASSERT_NO_FATAL_FAILURE(pairWithBob(league));
+    bobJoins();
+    ASSERT_NO_FATAL_FAILURE(kickOff());
+    ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
+    runOutHostedClock();
+    ASSERT_TRUE(resultComes());
+  }
+  void SetUp() override {
+    ASSERT_TRUE(t.comes([] { return delegate()->mainSocket->hasLatencyData(); }));
+  }
+};
+
+TEST_F(RoomLists, ASeasonRoomTakesItsEntryPaysItsPrizeAndComesFirstAfterwards) {
+  own({.gold = 3000});
+  show(openSeasonRooms, leagueId::legend);
+  tapCard();
+  ASSERT_TRUE(answer("Entrance Cost : 2.500", "Yes"));
+  tapCard();  // too late to matter
+  ASSERT_NO_FATAL_FAILURE(winAgainstBob(leagueId::legend));
+  EXPECT_EQ(context().setup.roomName, "Legend");
+  EXPECT_EQ(server.player().money().gold, 5500);
+  EXPECT_EQ(user.getGold(), 5500);
+
+  t.open("Menu");
+  show(openSeasonRooms, delegate()->match.roomType);
+  EXPECT_TRUE(isCentred("Legend"));
+}
+
+TEST_F(RoomLists, TooManyFansLeadToTheNextRoomWhichIsAlwaysAffordable) {
+  own({.gold = 40}, 251);
+  show(openSeasonRooms);
+  EXPECT_TRUE(isCentred("Star"));
+  t.press(Vec2{.3_w, .5_h});
+  t.drag(Vec2{.3_w + 100_u, .5_h});
+  t.step(15);
+  t.release();
+  t.step(40);
+  tapCard();
+  ASSERT_TRUE(answer("more than 250 fans"));
+  t.step(60);
+  tapCard();
+  EXPECT_TRUE(t.findText("Entrance Cost : 40"));
+
+  own({}, 250);
+  show(openSeasonRooms);
+  tapCard();
+  ASSERT_TRUE(arrivesOn(pages::Game));
+  EXPECT_FALSE(context().setup.stakeMatch);
+}
+
+TEST_F(RoomLists, WhatIsShortIsNamedUnlessATicketPays) {
+  own({.gold = 499, .diamonds = 9});
+  const std::tuple<void (*)(Fn), int, const char*> cases[] = {{openSeasonRooms, leagueId::legend, "enough gold to play"},
+                                                              {openSeasonRooms, leagueId::fantastic, "enough diamond"},
+                                                              {openSpecialRooms, leagueId::fireball, "Free Room"}};
+  for (auto [opener, league, told] : cases) {
+    show(opener, league);
+    tapCard();
+    EXPECT_TRUE(t.findText(told)) << told;
+  }
+
+  for (const char* booster : {"combined_ticket", "x2_gold"}) server.player().timed[booster] = server.world.now() + 600;
+  SpecialProductManager::getInstance()->getSpecialProductData(true);
+  ASSERT_TRUE(t.comes(RoomTerms::entryIsWaived));
+  show(openSeasonRooms, leagueId::legend);
+  EXPECT_TRUE(isCentred("10.000"));
+  tapCard();
+  EXPECT_TRUE(t.findText("Entrance Cost : Free"));
+}
+
+TEST_F(RoomLists, ASpecialRoomIsPlayedByItsRule) {
+  show(openSpecialRooms, leagueId::bomb);
+  tapCard();
+  ASSERT_TRUE(answer("in Bomb Room room", "Yes"));
+  ASSERT_NO_FATAL_FAILURE(winAgainstBob(leagueId::bomb));
+  EXPECT_TRUE(context().setup.specialRoomMatch && context().has(RoomFeature::bombBall) && context().onlineRules.bomb);
+  EXPECT_EQ(server.player().money().gold, 6000);
+}
+
+TEST_F(RoomLists, SpecialRoomsAreKeptOnlyWhenTheyCameAndTheBusiestLeadsNextTime) {
+  server.refuse(specialLeagues, "Closed today");
+  server.answer(roomCounts, [](const Json&) { return R"({"result": {"league-10": {"searching": 1234, "playing": "9"}}})"; });
+  openSpecialRooms();
+  ASSERT_TRUE(answer("Closed today"));
+
+  server.answer(specialLeagues, [](const Json&) {
+    return R"({"result": {"leagues": [{"leagueId": 8}, 5, {"leagueId": 7}, {"leagueId": 10, "price": 2000000000, "length": "x"}]}})";
+  });
+  ASSERT_TRUE(t.comes([&] { return server.times(roomCounts) > 1; }));
+  show(openSpecialRooms);
+  show(openSpecialRooms);
+  EXPECT_EQ(server.times(specialLeagues), 2);
+  EXPECT_TRUE(isCentred("Random Item"));
+  EXPECT_TRUE(t.findText("1.234"));
+}
+
+TEST_F(RoomLists, ASilentLobbyCountsAsLost) {
+  server.mute(seasonLeagues);
+  openSeasonRooms();
+  EXPECT_TRUE(t.comes([] { return delegate()->hasActiveLostConnectionPopup(); }, 30));
+}
+
+TEST_F(RoomLists, ACardTakesItsColoursByNameOrNumber) {
+  EXPECT_EQ(leagueColors("10,300,-5").face, (Color{10, 255, 0}));
+  EXPECT_EQ(leagueColors("10,300,-5").edge, (Color{5, 140, 0}));
+  EXPECT_EQ(leagueColors("Legend").face, leagueColors("amateur").face);
+}
+
+TEST_F(RoomLists, TheSeasonsEndShowsOnce) {
+  server.answer(command::playerRank, [](const Json&) { return R"({"status": "ok", "result": {"players": "3400", "rank": 12}})"; });
+  server.answer(leaderboard, [](const Json&) {
+    return R"({"status": "ok", "result": {"leaderboard": [{"user": {"username": "Zlatko", "country": "HR"}}]}})";
+  });
+  EXPECT_FALSE(checkShowSeasonEnd(1));
+  ASSERT_TRUE(checkShowSeasonEnd(5));
+  EXPECT_TRUE(sees("3.400") && sees("Zlatko") && sees("th place"));
+  EXPECT_EQ(server.latest(command::playerRank).text("season"), "last");
+  EXPECT_FALSE(checkShowSeasonEnd(5));
+}
+
+TEST_F(RoomLists, SurviveTheMonkey) {
+  letMonkeyLoose(t, {.server = &server, .open = [turn = 0]() mutable { ++turn % 2 ? openSeasonRooms() : openSpecialRooms(); }});
+}
+
+}  // namespace

@@ -47,7 +47,7 @@ void PopupPlayerRoom::build() {
   addFrame();
   addChatArea();
   for (const ChatLine& line : state.lines) addChat(line);
-  content()->scale(std::min(1.12f, .96_w / (panelSize.x + 30_u)));
+  content()->scale(std::min(1.09f, .96_w / (panelSize.x + 30_u)));
 
   state.onChanged.connect(alive, [this] { show(); });
   state.onChat.connect(alive, [this](const ChatLine& line) {
@@ -136,20 +136,21 @@ void PopupPlayerRoom::showSeat(const Json& room, Seat seat) {
     return;
   }
 
-  auto* plate = place->add<Sprite>({.height = .13_h}, own ? "popup/team/green-bg.png" : "popup/team/red-bg.png");
+  auto* plate = place->add<Sprite>({.height = .165_h}, own ? "popup/team/green-bg.png" : "popup/team/red-bg.png");
   const FPlayerStyle style = GameManager::createStyleFromJSON(player);
-  addHeadFigure(place, player.object("preferences").isObject() ? &style : nullptr, plate->box().w, {}, guest, player.text("username"));
-  addText(place, {.at = {0, -.1_h}}, player.text("username"), look(.04_h, ink::gold).within(.26_h));
+  addHeadFigure(place, player.object("preferences").isObject() ? &style : nullptr, .76f * plate->box().w, {}, guest,
+                player.text("username"));
+  addText(place, {.at = {0, -.11_h}}, player.text("username"), look(.04_h, ink::gold).within(.26_h));
   if (const std::string country = player.text("country"); !country.empty())
-    place->add<Sprite>({.at = {0, -.15_h}, .height = .04_h}, GameManager::getCountryTexture(country));
+    place->add<Sprite>({.at = {0, -.16_h}, .height = .04_h}, GameManager::getCountryTexture(country));
 
   const bool ready = room.flag("ready");
   const char* standing = !guest ? "Owner" : ready ? "Ready" : "Not ready";
   const Color color = !guest ? Color{255, 210, 60} : ready ? goodNews : badNews;
-  addText(place, {.at = {0, .115_h}}, tr(standing), look(.032_h, color).within(.28_h));
+  addText(place, {.at = {0, .12_h}}, tr(standing), look(.032_h, color).within(.28_h));
   if (guest && state.owner() && !room.flag("playing"))
     addKey(
-        place, {0, -.22_h}, orangeKey, "Kick", [] { tell(command::kickGuest, Body::literal("{}"), {.once = true}); }, .058_h);
+        place, {0, -.23_h}, orangeKey, "Kick", [] { tell(command::kickGuest, Body::literal("{}"), {.once = true}); }, .058_h);
 }
 
 void PopupPlayerRoom::showSeries(const Json& room) {

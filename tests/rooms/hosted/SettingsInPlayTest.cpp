@@ -113,6 +113,7 @@ struct RoomSettingsInPlay : RoomPlay {
   void SetUp() override {
     openEditor();
     ASSERT_TRUE(bob.ask(command::joinRoom, {{"id", createRoom()}}).ok);
+    ASSERT_TRUE(sees("bob joined"));
   }
   void playAfter(const Fn& editing) {
     press("Settings");

@@ -34,8 +34,10 @@ struct RoomPlay : OnlinePlay {
     t.step(30);
   }
   int createRoom() {
+    const int asked = server.times(command::currentRoom);
     press("action");
     EXPECT_TRUE(sees("Waiting for an opponent"));
+    EXPECT_TRUE(t.comes([&] { return server.times(command::currentRoom) > asked; }));  // or its reply would overtake the next push
     return bob.ask(command::liveList).result.array("rooms").back().number("id");
   }
   void bobGetsReady() {

@@ -119,7 +119,7 @@ void PopupPlayerRoom::show() {
 Vec2 PopupPlayerRoom::betweenSeats() const { return {(-panelSize.x / 2 + .025_h) / 2, panelSize.y / 2 - .36_h}; }
 
 void PopupPlayerRoom::showTitle(const Json& room) {
-  Vec2 at{-panelSize.x / 2 + .04_h, panelSize.y / 2 - .09_h};
+  Vec2 at{-panelSize.x / 2 + .055_h, panelSize.y / 2 - .1_h};
   if (room.flag("locked")) {
     panel->add<Sprite>({.at = at + Vec2{.02_h, 0}, .height = .05_h, .name = "lock"}, "popup/team/lock.png");
     at.x += .05_h;

@@ -2,6 +2,7 @@
 #include "core/Ask.h"
 #include "core/Signals.h"
 #include "core/Stored.h"
+#include "store/ads/PopupVideoForGold.h"
 #include "store/money/Paying.h"
 
 namespace {
@@ -17,6 +18,7 @@ void forgetAccount() {
   stopAllRequests();
   QXAssetManager::getInstance()->forget();
   RewardedVideoManager::getInstance()->forget();
+  PopupVideoForGold::forget();
 }
 
 void eraseAccount() {

@@ -54,17 +54,21 @@ PopupBase* openNotEnoughCurrency(Price price, std::string message, bool freeRoom
   return prompt;
 }
 
+void reloadAfterPurchase(Alive::Token owner, Fn done) {
+  sound("purchase.wav");
+  auto overlay = std::make_shared<Busy>();
+  QXAssetManager::getInstance()->fetchStoreData([owner, done, overlay](bool inProgress, float) {
+    if (inProgress) return;
+    GameManager::fetchProfileData(payments, [owner, done, overlay] {
+      overlay->end();
+      if (owner) engine::fire(done);
+    });
+  });
+}
+
 void buyProduct(Alive::Token owner, std::string product, Fn bought) {
   IAPManager::getInstance()->purchase(product, [owner, bought](const std::string&, int state, auto&&...) {
     if (state <= IAPManager::Failed) return sound("wrong.wav");
-    sound("purchase.wav");
-    auto overlay = std::make_shared<Busy>();
-    QXAssetManager::getInstance()->fetchStoreData([owner, bought, overlay](bool inProgress, float) {
-      if (inProgress) return;
-      GameManager::fetchProfileData(payments, [owner, bought, overlay] {
-        overlay->end();
-        if (owner) engine::fire(bought);
-      });
-    });
+    reloadAfterPurchase(owner, bought);
   });
 }

@@ -11,3 +11,6 @@ bool undecided(const Reply& reply);
 void takeBalances(const Json& balances);  // "gold" and "diamond", as far as they are there
 engine::Alive::Token payer();             // lives until the player leaves the account or the server
 void stopPaying();
+
+// The purchase sound, then catalogue, owned items and balances anew, under the overlay.
+void reloadAfterPurchase(engine::Alive::Token owner, std::function<void()> done);

@@ -10,5 +10,4 @@ class PopupSpecialBundle : public OnlyPopup<PopupSpecialBundle> {
 
  private:
   void build() override;
-  void purchase();
 };

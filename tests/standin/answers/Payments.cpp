@@ -12,7 +12,6 @@ const Enrolled<Payments> enrolledPayments("payments");
 Payments::Payments(World& world) : Subject(world) {
   on(command::buyGold, [this](const Call& call) { return buyGold(call); });
   on(command::reportPurchase, [this](const Call& call) { return takeReceipt(call); });
-  byDefault(command::spending, [this](const Call& call) { return ok({{"removeAds", hasBought(call.player, "remove_ads2")}}); });
 }
 
 void Payments::keep(Archive& archive) {

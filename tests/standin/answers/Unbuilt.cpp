@@ -18,7 +18,6 @@ struct Unbuilt : Subject {
   void startUp() {
     beforeLogin(104);
     always(104, refusal("No account"));
-    always(7643, ok({{"matchresultVideoX2Gold", 3}, {"matchresultVideoX2Point", 3}, {"matchresultVideoRestoreSupporter", 3}}));
     always(7203, ok({{"totalMissionsCount", 0},
                      {"consecutiveMissionsCount", 0},
                      {"remainingTime", 36000},

@@ -1,0 +1,41 @@
+#include "PopupRemoveAds.h"
+
+#include "AdManager.h"
+#include "core/Ask.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "store/money/Commands.h"
+#include "store/money/IAPManager.h"
+#include "ui/Dialogs.h"
+#include "ui/Make.h"
+
+void PopupRemoveAds::build() {
+  Node* in = content();
+  const DialogFrame frame = dialogBody(this, tr("Remove Ads"), {.panel = "popup/com/bg-400x219.png", .height = 219_u, .closeButton = true});
+  frame.title->pos({0, 70_u});
+  frame.title->style(look(20_u, ink::peach).within(300_u));
+
+  const std::string price = IAPManager::getProductPrice(IAPManager::getDiamondPacketId(1, 0));
+  TextStyle style = look(17_u).boxed({360_u, 75_u});
+  style.font = {};  // the system's has every currency's sign
+  style.shrink = true;
+  addText(in, {.at = {0, 10_u}}, tr("Purchase any diamond packet with a price equal to or over %s to disable ads.", price), style);
+
+  const bool restore = delegate()->restoreOption;
+  if (restore)
+    addButton(in, {.at = {-100_u, -56_u}, .height = 50_u}, "button/orange-150x50.png", tr("Restore"),
+              [] { IAPManager::getInstance()->restorePurchases(); });
+  addButton(in, {.at = {restore ? 100_u : 0, -56_u}, .height = 50_u}, "button/green-150x50.png", tr("Purchase"), [this] {
+    close();
+    engine::after(engine::page()->alive, .1f, [] { GameManager::openMarketPopup(); });
+  });
+  engine::after(alive, .5f, [this] { askWhetherRemoved(); });
+}
+
+void PopupRemoveAds::askWhetherRemoved() {
+  ask(engine::page()->alive, command::spending, {}, [](const Reply& reply) {
+    if (!reply.ok || !reply.result.flag("removeAds")) return;
+    AdManager::getInstance()->setPurchasedRemoveAds();
+    delegate()->page("Modes", true);
+  });
+}

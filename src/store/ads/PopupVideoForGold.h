@@ -1,0 +1,40 @@
+// Gold or diamonds for a video, once in a time that the server sets. No screen places its button at present.
+#pragma once
+
+#include "ui/ButtonImageWithText.h"
+#include "ui/PopupBase.h"
+
+struct Reply;
+
+class PopupVideoForGold : public PopupBase {
+ public:
+  static Ref<ButtonImage> createVideoForGoldButton(float height, bool animated);  // with a badge while a video is ready
+  static void forget();
+  void setUp();
+
+ private:
+  void build() override;
+  void showOffer(const Reply& reply);
+  void addHeading(float width);
+  void addWaitingTime(int seconds, float width);
+  void addVideoButton(bool ready);
+  void addCounter();
+  void watchVideo();
+  static void claim(engine::Weak<PopupVideoForGold> self);
+  void celebrate();
+  void launchCoins();
+  void coinLanded(int part);
+  int balance() const;
+  void reopen();
+
+  bool gold_ = true;
+  int reward_ = 0;
+  int shownBalance_ = 0;
+  Node* holder_ = nullptr;
+  ButtonImage* videoButton_ = nullptr;
+  ButtonImage* closeButton_ = nullptr;
+  Sprite* ring_ = nullptr;
+  Sprite* flashRing_ = nullptr;
+  ButtonImageWithText* counter_ = nullptr;
+  Label* rewardLabel_ = nullptr;
+};

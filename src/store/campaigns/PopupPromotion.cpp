@@ -1,0 +1,34 @@
+#include "PopupPromotion.h"
+
+#include "Api.h"
+#include "Commands.h"
+#include "core/Ask.h"
+#include "core/GameManager.h"
+#include "ui/DialogSimpleAlert.h"
+#include "ui/Dialogs.h"
+#include "ui/MyTextField.h"
+
+PopupBase* openPromotion() { return openPopup<PopupPromotion>(); }
+
+void PopupPromotion::build() {
+  const LineLook line{
+      .title = tr("Promotion"), .message = tr("Enter your promotion code:"), .button = tr("Submit"), .hint = tr("Promotion Code")};
+  field_ = lineBody(this, line, [this](std::string code) {
+    submit(code);
+    return false;
+  });
+}
+
+void PopupPromotion::submit(const std::string& code) {
+  if (code.empty()) return field_->flashOnce();
+  auto answered = [this](const Reply& reply) {
+    GameManager::fetchProfileData();
+    if (reply.silent && refused(reply, tr("Failed!"))) return;  // the code stays for another try
+    close();
+    if (reply.ok)
+      DialogSimpleAlert::show(tr("Success!"), reply.result.text("message"));
+    else
+      DialogSimpleAlert::show(tr("Failed!"), reply.error);
+  };
+  ask(alive, command::promotionCode, {{"code", code}}, answered, {.once = true});
+}

@@ -1,0 +1,24 @@
+// A campaign's picture in a frame. It stays empty under the loading overlay until the picture is there, and closes if none comes.
+#pragma once
+
+#include "Api.h"
+#include "ui/PopupBase.h"
+
+class PopupShowCampaign : public PopupBase {
+ public:
+  PopupShowCampaign* setUp(bool join, std::string picture, CampaignMode mode);
+
+ private:
+  void build() override;
+  void takeReward();
+  void loadImageFromURL();
+  void createCampaignViewFromTexture(engine::TextureRef texture);
+  void addSponsorButton();
+  void addEventInfo(Rect frame);
+  Node* addEventButton();
+  bool isReward() const { return mode_ > CampaignMode::sponsor; }
+
+  bool join_ = false;
+  std::string picture_;
+  CampaignMode mode_ = CampaignMode::plain;
+};

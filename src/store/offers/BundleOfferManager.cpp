@@ -1,0 +1,179 @@
+#include "BundleOfferManager.h"
+
+#include "BundleTable.h"
+#include "CornerOffer.h"
+#include "OfferStage.h"
+#include "PopupBundleOffer.h"
+#include "core/Ask.h"
+#include "core/Bridge.h"
+#include "core/Delegate.h"
+#include "core/Stored.h"
+#include "engine/Random.h"
+#include "progress/Api.h"
+#include "store/money/Commands.h"
+#include "store/money/IAPManager.h"
+#include "store/money/Paying.h"
+
+namespace {
+
+constexpr double postponement = 800;  // seconds
+
+std::optional<BundleDetail> cachedDetail;
+
+std::string largestBundle() { return IAPManager::getBundlePacketId(4); }
+
+template <class Change>
+void changeBundles(Change change) {
+  BundleSchedule bundles = BundleSchedule::stored();
+  change(bundles);
+  bundles.store();
+}
+
+}  // namespace
+
+BundleOfferManager::BundleOfferManager() = default;
+
+BundleOfferManager* BundleOfferManager::getInstance() {
+  static auto* instance = new BundleOfferManager;
+  return instance;
+}
+
+void BundleOfferManager::isNewUser() {
+  changeBundles([](BundleSchedule& bundles) { bundles.level = SpendingLevel::newcomer; });
+}
+
+void BundleOfferManager::clearRichnessData() {
+  if (BundleSchedule::stored().level == SpendingLevel::newcomer) return;
+  changeBundles([](BundleSchedule& bundles) { bundles.level = SpendingLevel::unknown; });
+  removeCorner(minimizedOfferButton);  // the next check replaces its offer
+}
+
+void BundleOfferManager::clearData() {
+  changeBundles([](BundleSchedule& bundles) { bundles = {.rejectedCount = 1 + engine::roll(2), .completedAll = bundles.completedAll}; });
+  dropContents();
+}
+
+void BundleOfferManager::bundleBought(const std::string& product) {
+  StoreTogether together;
+  clearData();
+  if (product == largestBundle()) changeBundles([](BundleSchedule& bundles) { bundles.completedAll = true; });
+}
+
+void BundleOfferManager::forgetAccount() {
+  StoreTogether together;
+  clearData();
+  changeBundles([](BundleSchedule& bundles) { bundles.completedAll = false; });
+  PopupBundleOffer::forgetWarning();
+}
+
+void BundleOfferManager::dropContents() {
+  cachedDetail.reset();
+  dropDrawnBundleItems();
+  removeCorner(minimizedOfferButton);
+}
+
+void BundleOfferManager::cancelOffer() {
+  changeBundles([](BundleSchedule& bundles) { bundles.created = bundles.seen = 0; });
+  dropContents();
+}
+
+void BundleOfferManager::createOfferForUser() {
+  StoreTogether together;
+  cancelOffer();
+  changeBundles([](BundleSchedule& bundles) { bundles.created = bundles.determineTimeForScheduledOffer(stage::now()); });
+}
+
+void BundleOfferManager::fetchInformationFromServer() {
+  ask(payer(), command::spending, {}, [this](const Reply& reply) {
+    if (!reply.ok) return;
+    std::map<std::string, int> counts;
+    for (const Json& entry : reply.result.array("purchasesCount")) counts[entry.text("key")] = entry.number("value");
+    StoreTogether together;
+    changeBundles([&](BundleSchedule& bundles) {
+      if (counts[largestBundle()] > 0) bundles.completedAll = true;
+      bundles.level = spendingLevelOf(counts);
+    });
+    createOfferForUser();
+  });
+}
+
+bool BundleOfferManager::checkShowOffer() {
+  const bool shown = arrangeShowOffer();
+  postponeOffer = false;
+  return shown;
+}
+
+bool BundleOfferManager::arrangeShowOffer() {
+  if (!delegate()->showBundleOffer || delegate()->offline) return false;
+  switch (BundleSchedule::stored().next(stage::now(), Stored<int>("countToShowFirstBundle", 0, Key::Scrambled))) {
+    case BundleSchedule::Step::wait:
+      break;
+    case BundleSchedule::Step::askServer:
+      fetchInformationFromServer();
+      break;
+    case BundleSchedule::Step::show:
+      return !FortuneWheelButton::willShowPopupAtMenu() && showOffer();
+    case BundleSchedule::Step::showCorner:
+      showMinimizedOffer();
+      break;
+    case BundleSchedule::Step::reject:
+      changeBundles([](BundleSchedule& bundles) { bundles.countRejection(); });
+      [[fallthrough]];
+    case BundleSchedule::Step::replace:
+      cancelOffer();
+      if (BundleSchedule::stored().level == SpendingLevel::unknown)
+        fetchInformationFromServer();
+      else
+        createOfferForUser();
+      break;
+  }
+  return false;
+}
+
+bool BundleOfferManager::showOffer() {
+  BundleSchedule bundles = BundleSchedule::stored();
+  bundles.created = postponeOffer ? stage::now() + postponement : stage::now();
+  bundles.seen = postponeOffer ? 0 : bundles.created;
+  bundles.store();
+  if (postponeOffer || !stage::pricesKnown() || !showBundleOfferPopup(false)) return false;
+  Bridge::getInstance()->reportGAIEvent("Bundle Offer", "show", to_string(int(bundles.level)));
+  return true;
+}
+
+bool BundleOfferManager::showBundleOfferPopup(bool fromCorner) {
+  const BundleSchedule bundles = BundleSchedule::stored();
+  if (!cachedDetail) cachedDetail = getBundleItem(bundles.level, bundles.orderNumber);
+  if (!cachedDetail) {
+    cancelOffer();
+    return false;
+  }
+  const BundleOffer offer{.detail = *cachedDetail,
+                          .end = engine::Deadline::in(bundles.secondsLeft(stage::now())),
+                          .starterPack = bundles.level == SpendingLevel::newcomer,
+                          .playOpenSound = !fromCorner};
+  auto open = [this, offer] {
+    openPopup<PopupBundleOffer>(offer)->onClose([this](PopupBase*) {
+      checkShowOffer();
+      shrinkIntoCorner(minimizedOfferButton, 9);
+    });
+  };
+  if (fromCorner)
+    open();
+  else
+    stage::openSoon(open);
+  return true;
+}
+
+void BundleOfferManager::showMinimizedOffer() {
+  using namespace engine;
+  if (minimizedOfferButton) return;
+  const double left = BundleSchedule::stored().secondsLeft(stage::now());
+  minimizedOfferButton = addCornerOffer(Corner::left, "popup/bundleoffer/offer-icon.png", left, [this] {
+    minimizedOfferButton->visible(false);
+    showBundleOfferPopup(true);
+  });
+  minimizedOfferButton->name("bundle corner");
+  const Vec2 rest{.03_h, .03_h};
+  auto* gift = minimizedOfferButton->holder->add<Sprite>({.at = rest, .height = .05_h}, "popup/bundleoffer/offer-box.png");
+  gift->run(forever(sequence(shake({.002_h, .002_h}, .6f), moveTo(rest, 0), delay(4.5f))));
+}

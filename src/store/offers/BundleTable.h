@@ -1,0 +1,28 @@
+// What the bundle of each spending level holds.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "BundleSchedule.h"
+
+struct BundleItem {
+  std::string kind{};
+  int value = 0;           // an amount, or the id of a thing to wear
+  bool storeItem = false;  // marked as new in the store once it is bought
+  int rangeMin = 0;        // with a range, the value is drawn among the items of such a price
+  int rangeMax = 0;
+};
+
+struct BundleDetail {
+  std::string title{};
+  float priceFactor = 1;  // what it is said to be worth, in times its price
+  std::string productId{};
+  std::vector<BundleItem> items{};
+  int variant = 1;
+};
+
+// Nothing when an item cannot be drawn. One whose first item is drawn keeps its draws until `dropDrawnBundleItems`.
+std::optional<BundleDetail> getBundleItem(SpendingLevel level, int orderNumber);
+void dropDrawnBundleItems();

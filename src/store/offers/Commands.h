@@ -1,0 +1,6 @@
+// The lobby's commands about offers.
+#pragma once
+
+namespace command {
+inline constexpr int announceBundle = 6120;
+}  // namespace command

@@ -1,0 +1,64 @@
+#include "CornerOffer.h"
+
+#include "OfferStage.h"
+#include "core/Page.h"
+#include "ui/Counters.h"
+#include "ui/Make.h"
+#include "ui/Popup.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+// The loading overlay, and every question that has to be answered first.
+bool screenIsHeld() {
+  const auto& open = PopupManager::getInstance()->openStack();
+  return !open.empty() && !open.back()->closableByBackKey;
+}
+
+// Slides along the long side of the triangle; `inwards` is 1 in the left corner, -1 in the right.
+void addGlint(Node* in, float inwards) {
+  using namespace engine;
+  const Vec2 from{inwards * .2_h, -.05_h};
+  const Vec2 to{inwards * -.05_h, .2_h};
+  auto* glint = in->add<Sprite>({.at = from, .anchor = {.5f + inwards / 2, .5f}, .width = .15_h, .height = .025_h}, "empty.png");
+  glint->opacity(80);
+  glint->turn(inwards * -45);
+  glint->blend(Blend::Add);
+  glint->run(forever(sequence(moveTo(to, 1.5f), moveTo(from, 0), delay(1.5f))));
+}
+
+}  // namespace
+
+std::string cornerClock(int seconds) {
+  const std::string rest = sformat("%02i:%02i", seconds / 60 % 60, seconds % 60);
+  return seconds < 3600 ? rest : sformat("%i:%s", seconds / 3600, rest);
+}
+
+ButtonImage* addCornerOffer(Corner corner, Art picture, double secondsLeft, Fn tap) {
+  const float inwards = corner == Corner::left ? 1 : -1;
+  const Place place{.at = {inwards * -.5_w, -.5_h}, .z = 9999, .anchor = {.5f - inwards / 2, 0}, .height = .15_h};
+  auto* offer = addButton(Page::current()->root(), place, std::move(picture), [tap = std::move(tap)] {
+    if (stage::pricesKnown()) tap();
+  });
+  offer->setPriority(-99999);
+  offer->onPressFilter([](ButtonImage*) { return !screenIsHeld(); });
+  addGlint(offer->holder, inwards);
+
+  const TextStyle style = look(.0325_h, ink::white, "sourcesans.ttf").shaded({0, 0, 0, 100}, {.0015_h, -.0015_h}).within(.135_h);
+  auto* clock = addText(offer->holder, {.at = {inwards * .061_h, .061_h}}, "", style);
+  clock->turn(inwards * 45);
+  auto over = [offer] { offer->run(engine::sequence(engine::delay(1), engine::removeSelf())); };
+  countdown(clock, engine::Deadline::in(secondsLeft), cornerClock, over);
+  return offer;
+}
+
+void shrinkIntoCorner(const engine::Weak<ButtonImage>& offer, float from) {
+  if (!offer) return;
+  offer->visible(true);
+  offer->scale(from);
+  offer->run(engine::scaleTo(1, .3f, engine::ease::sineOut));
+}
+
+void removeCorner(const engine::Weak<ButtonImage>& offer) {
+  if (offer) offer->remove();
+}

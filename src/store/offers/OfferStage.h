@@ -1,0 +1,43 @@
+// What the popups that sell for real money have in common.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/Words.h"
+
+class ButtonImageWithText;
+
+namespace stage {
+
+inline constexpr Color oldPriceGrey{160, 160, 160};
+inline constexpr Color priceYellow{254, 202, 62};
+
+double now();              // whole seconds since the epoch
+std::string priceProbe();  // the product whose price tells that the store has answered
+bool hasPrice(const std::string& product);
+bool pricesKnown();
+void openSoon(Fn open);  // once the page has settled, unless it goes
+
+TextStyle priceLook(float size, Color color = {});  // in the system's font, which has every currency's sign
+
+// The tiles spring in one after the other from `first` seconds on, each plus sign after the tile before it.
+void springIn(const std::vector<Node*>& tiles, const std::vector<Node*>& plusSigns, float first);
+void breathe(Node* node, float factor);
+
+// Puts a small picture behind an amount, and centres the two where the amount stood.
+void addCurrency(Label* amount, Art picture, float height);
+
+struct Buttons {
+  ButtonImageWithText* later;
+  ButtonImageWithText* buy;
+};
+struct ButtonsLook {
+  Vec2 buyAt;  // "Later" stands opposite
+  float height = .13_h;
+  float fontSize = .35f * height;
+  std::string buy = tr("Purchase");
+};
+Buttons addButtons(Node* in, const ButtonsLook& buttons, Fn later, Fn buy);
+
+}  // namespace stage

@@ -14,10 +14,7 @@ Payments::Payments(World& world) : Subject(world) {
   on(command::reportPurchase, [this](const Call& call) { return takeReceipt(call); });
 }
 
-void Payments::keep(Archive& archive) {
-  archive("payers", payers_);
-  archive("products", products_);
-}
+void Payments::keep(Archive& archive) { archive("payers", payers_); }
 
 Json Payments::configured(const std::string& key) const { return Json::parse(world.configuration.at(key).json); }
 
@@ -38,7 +35,6 @@ Answer Payments::takeReceipt(const Call& call) {
 
   Body result{{"id", receipt}};
   if (!first) return ok(result);
-  products_[call.player.id].insert(product);
   call.player.give({.diamonds = configured("diamondPackages").number(product.substr(0, product.find("_promotion")))});
   paid.emit(call.player, product, result);
   return ok(result);

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 #include <string>
 
 #include "standin/Subject.h"
@@ -13,7 +12,6 @@ class Payments : public Subject {
  public:
   explicit Payments(World& world);
   void keep(Archive& archive) override;
-  bool hasBought(const Player& player, const std::string& product) { return products_[player.id].contains(product); }
 
   // Once for each receipt. Diamond packets are given here; whoever sells something else gives it, and may add to the result.
   engine::Signal<Player&, const std::string& /*product*/, Body& /*result*/> paid;
@@ -23,8 +21,7 @@ class Payments : public Subject {
   Answer buyGold(const Call& call);
   Answer takeReceipt(const Call& call);
 
-  std::map<std::string, int> payers_;              // by signed data
-  std::map<int, std::set<std::string>> products_;  // by player
+  std::map<std::string, int> payers_;  // by signed data
 };
 
 }  // namespace standin

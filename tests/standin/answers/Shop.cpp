@@ -45,6 +45,9 @@ Shop::Shop(World& world) : Subject(world) {
 }
 
 void Shop::seed() {
+  // Bundles hold only the dearest things.
+  prices = {{{"head", 30}, 900'000},    {{"sapka", 18}, 300'000},     {{"krampon", 12}, 500'000},    {{"gozluk", 12}, 400'000},
+            {{"gozluk", 115}, 600'000}, {{"gozluk", 116}, 6'000'000}, {{"gozluk", 117}, 20'000'000}, {{"kombin", 206}, 30'000'000}};
   discounts = {{{"head", 4}, 25}, {{"forma", 3}, 40}, {{"sapka", 6}, 50}, {{"gozluk", 103}, 30}, {{"kombin", 202}, 20}};
   videosNeeded = {{{"head", 7}, 3}, {{"krampon", 5}, 2}, {{"gozluk", 5}, 2}, {{"kuyruk", 5}, 3}};
 }
@@ -92,10 +95,18 @@ Body Shop::powerPrices() {
   return prices;
 }
 
+int Shop::priceOf(const Item& item) {
+  return prices.contains(item) ? prices[item] : packaged().number(item.first + "." + std::to_string(item.second));
+}
+
 Answer Shop::catalogue() {
   Body all;
-  for (const std::string& key : packaged().keys())
-    if (key != "itemGoldOrDiamond") all.add(key, Body::literal(packaged().object(key).dump()));
+  all.add("available", Body::literal(packaged().object("available").dump()));
+  for (const std::string& kind : packaged().object("available").keys()) {
+    Body listed;
+    for (const std::string& id : packaged().object(kind).keys()) listed.add(id, std::to_string(priceOf({kind, std::stoi(id)})));
+    all.add(kind, listed);
+  }
   std::vector<Body> discounted, videos;
   for (const auto& [item, percent] : discounts) discounted.push_back({{"type", item.first}, {"id", item.second}, {"discount", percent}});
   for (const auto& [item, count] : videosNeeded) videos.push_back({{"type", item.first}, {"id", item.second}, {"watchCount", count}});
@@ -120,7 +131,7 @@ Answer Shop::buyItem(const Call& call) {
   if (call.body.flag("watchvideo") || videosNeeded.contains(item) || packaged().text("available." + path) != "Y")
     return refusal("That is not for sale.");
 
-  const float listed = float(packaged().number(path));
+  const float listed = float(priceOf(item));
   const Money price{.gold = int(listed - listed * (discounts.contains(item) ? float(discounts[item]) / 100 : 0))};
   if (!call.player.pay(price)) return tooPoorFor(price);
   giveItem(call.player, kind, id);

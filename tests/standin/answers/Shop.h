@@ -23,6 +23,7 @@ class Shop : public Subject {
   bool owns(const Player& player, const std::string& kind, int id);
   void extend(Player& player, const std::string& timed, double seconds);  // a booster or a stadium item
 
+  std::map<Item, int> prices;        // in place of the packaged ones
   std::map<Item, int> discounts;     // percent
   std::map<Item, int> videosNeeded;  // these are not sold
 
@@ -35,6 +36,7 @@ class Shop : public Subject {
 
   Wardrobe& wardrobeOf(const Player& player);
   const Json& packaged();
+  int priceOf(const Item& item);
   Body powerPrices();
   Answer catalogue();
   Answer ownedItems(const Call& call);

@@ -1,0 +1,26 @@
+// A shopper to whom offers are made, with a calendar that the test turns.
+#pragma once
+
+#include "Shopper.h"
+#include "core/Stored.h"
+#include "store/money/Commands.h"
+
+struct Customer : Shopper {
+  static constexpr double hour = 3600;
+  static constexpr double day = 24 * hour;
+
+  explicit Customer(Options options = {}) : Shopper(std::move(options)) {
+    checkShowOffers();  // the first check only asks what he has spent
+    EXPECT_TRUE(comes([] { return Stored<bool>("userDidSpendMoneyKnown") && Stored<int>("userRichnessLevel") != 0; }));
+  }
+
+  void turnCalendar(double seconds) { date(engine::epochSeconds() + seconds); }
+  bool heard(const std::string& sound) const { return std::ranges::count(played(), sound) > 0; }
+  bool balanced() {
+    return comes([this] { return shownMoney() == money(); });
+  }
+  static void cancelPurchases() { platform::answerAsDesktop(); }
+  static void neverAnswer(const std::string& method) {
+    platform::activity().answer(method, [](const platform::Call&) { return platform::Value{}; });
+  }
+};

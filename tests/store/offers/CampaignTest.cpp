@@ -1,0 +1,66 @@
+#include "engine/Files.h"
+#include "store/Customer.h"
+#include "store/campaigns/Commands.h"
+
+namespace {
+
+TEST(Campaign, ShowsItsPictureOrGoesWithoutAWord) {
+  Customer t;
+  t.web = [](const std::string& url) -> engine::HttpReply {
+    if (url.ends_with("good")) return {true, 200, engine::readFile("VARNHOLT/varnholt2.jpg")};
+    return url.ends_with("garbled") ? engine::HttpReply{true, 200, "no picture"} : engine::HttpReply{false, 404};
+  };
+  const std::pair<const char*, bool> cases[] = {{"https://example.org/good", true},
+                                                {"https://example.org/gone", false},
+                                                {"https://example.org/garbled", false},
+                                                {"VARNHOLT/varnholt4.jpg", true},
+                                                {"htt.png", false}};
+  for (const auto& [picture, shows] : cases) {
+    int closed = 0;
+    openCampaign(false, picture, CampaignMode::plain, [&] { ++closed; });
+    ASSERT_TRUE(t.comes([&] { return closed || t.find("campaign"); })) << picture;
+    EXPECT_EQ(closed, !shows) << picture;
+    if (shows) t.tapNamed("close");
+    EXPECT_TRUE(t.unobstructed() && closed == 1) << picture;
+  }
+  t.missing();
+}
+
+TEST(Campaign, TheSponsorsInvitationLeadsToTheRooms) {
+  Customer t;
+  openCampaign(true, "", CampaignMode::sponsor);
+  t.tapText("Hemen Katıl");
+  EXPECT_EQ(delegate()->pageState, pages::Menu);
+}
+
+TEST(Promotion, PaysOnceOrSaysWhyNot) {
+  Customer t;
+  auto enter = [&](const std::string& code) {
+    t.tapText("Promotion Code");
+    t.type(code);
+    t.tapText("Submit");
+  };
+  const int gold = t.money().gold;
+  openPromotion();
+  t.tapText("Submit");
+  t.server.mute(command::promotionCode);
+  enter("a\"b");
+  t.tapText("Okay");
+  EXPECT_EQ(t.server.times(command::promotionCode), 1);
+  EXPECT_EQ(t.server.latest(command::promotionCode).text("code"), "a\"b");
+  t.server.mute(command::promotionCode, false);
+  t.tapText("Submit");
+  ASSERT_TRUE(t.sees("That code is not valid."));
+  t.tapText("Okay");
+
+  for (const char* answer : {"Success!", "You have used that code already."}) {
+    EXPECT_TRUE(t.unobstructed());
+    openPromotion();
+    enter("WELCOME");
+    ASSERT_TRUE(t.sees(answer));
+    t.tapText("Okay");
+  }
+  EXPECT_TRUE(t.comes([&] { return t.user().getGold() == gold + 2500; }));
+}
+
+}  // namespace

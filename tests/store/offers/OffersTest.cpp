@@ -1,0 +1,202 @@
+#include "Monkey.h"
+#include "core/Signals.h"
+#include "store/Customer.h"
+#include "store/offers/BundleTable.h"
+#include "store/offers/Commands.h"
+#include "store/offers/SaleSchedule.h"
+
+namespace {
+
+struct Offered : Customer {
+  using Customer::Customer;
+
+  void makeSaleDue(SaleType type, int packet = 5) {
+    SaleSchedule sale = SaleSchedule::stored();
+    sale.defined = true;
+    sale.showMinute = std::floor(engine::epochSeconds() / 60) - 1;
+    sale.packet = packet;
+    sale.type = type;
+    sale.length = type == SaleType::flash ? 180 : int(3 * hour);
+    sale.store();
+    OfferManager::getInstance()->justLoggedIn();
+  }
+  void makeBundleDue(SpendingLevel level, int order = 0) {
+    BundleOfferManager::getInstance()->clearData();
+    BundleSchedule{.level = level, .created = engine::epochSeconds() - 5, .orderNumber = order}.store();
+  }
+  void showBundle() {
+    ASSERT_TRUE(BundleOfferManager::getInstance()->checkShowOffer());
+    ASSERT_TRUE(sees("Later"));
+    step(90);
+  }
+  std::string lastBought() { return server.latest(command::reportPurchase).text("product"); }
+};
+
+TEST(Sale, ShrinksToItsCornerIsBoughtFromThereAndGoes) {
+  Offered t;
+  t.makeSaleDue(SaleType::timed);
+  ASSERT_TRUE(checkShowOffers());
+  ASSERT_TRUE(t.sees("%50"));
+  t.tapText("Later");
+  t.step(30);
+  EXPECT_TRUE(t.findText("2:59:5"));
+
+  t.open("Menu");
+  t.settle();
+  EXPECT_FALSE(checkShowOffers());
+  t.turnCalendar(t.hour + 60);
+  t.tapNamed("sale corner");
+  ASSERT_TRUE(t.sees("1 Hour"));
+  t.tapText("Purchase");
+  ASSERT_TRUE(t.rests());
+  EXPECT_EQ(t.lastBought(), "diamond_packet_4_promotion");
+  EXPECT_TRUE(t.balanced());
+  EXPECT_FALSE(checkShowOffers());
+  EXPECT_FALSE(t.find("sale corner"));
+  EXPECT_EQ(SaleSchedule::stored().userType, UserType::paying);
+}
+
+TEST(Sale, AFlashSaleStandsStillWhileThePlayerPaysAndThenRunsOut) {
+  Offered t;
+  t.makeSaleDue(SaleType::flash, 7);
+  t.neverAnswer("purchase");
+  ASSERT_TRUE(checkShowOffers());
+  ASSERT_TRUE(t.sees("180 Seconds For This Offer"));
+  t.tapNamed("packet");
+  t.step(100, 1);
+  EXPECT_TRUE(t.findText("180 Seconds"));
+  platform::activity().raise("purchaseConcluded", "diamond_packet_6_promotion2", 0, "", "");
+  t.step(175, 1);
+  EXPECT_TRUE(t.heard("wrong.wav") && t.findText("Seconds For"));
+  t.step(10, 1);
+  EXPECT_TRUE(t.unobstructed());
+  EXPECT_FALSE(t.find("sale corner"));
+  EXPECT_FALSE(checkShowOffers());
+}
+
+TEST(Offers, StayAwayWithoutPricesAndABundleWaitsForASale) {
+  Offered t;
+  t.makeSaleDue(SaleType::timed);
+  t.neverAnswer("getProductPriceNumber");
+  EXPECT_FALSE(checkShowOffers());
+
+  platform::answerAsTestStore();
+  t.makeBundleDue(SpendingLevel::none);
+  EXPECT_TRUE(checkShowOffers());
+  t.tapText("Later");
+  EXPECT_TRUE(t.rests());
+  t.turnCalendar(802);
+  t.showBundle();
+}
+
+TEST(Bundle, TheStarterPackComesAfterTheFirstMatchWarnsOnceAndIsBoughtOnce) {
+  Offered t;
+  accountEnded.emit();
+  OfferManager::getInstance()->isNewUser();
+  BundleOfferManager::getInstance()->isNewUser();
+  Stored<int> matchesToPlay("countToShowFirstBundle", 0, Key::Scrambled);
+  matchesToPlay = 1;
+  EXPECT_FALSE(checkShowOffers() || checkShowOffers());
+  matchesToPlay = 0;
+  t.showBundle();
+  EXPECT_TRUE(t.findText("Starter Pack") && t.findText("110"));
+  t.tapText("Later");
+  t.tapText("Yes");
+  t.tapNamed("bundle corner");
+  t.step(40);
+  t.tapText("Later");
+  EXPECT_TRUE(t.unobstructed());
+
+  const standin::Money before = t.money();
+  t.tapNamed("bundle corner");
+  t.step(90);
+  t.tapNamed("tile head");
+  ASSERT_TRUE(t.rests());
+  EXPECT_EQ(t.money(), (standin::Money{before.gold + 200'000, before.diamonds + 300}));
+  EXPECT_TRUE(t.comes([] { return PurchaseManager::getInstance()->hasItem("head", 79); }));
+  EXPECT_TRUE(t.comes([] { return BundleSchedule::stored().level == SpendingLevel::small; }));
+  EXPECT_FALSE(checkShowOffers());
+  EXPECT_FALSE(t.find("bundle corner"));
+}
+
+TEST(Bundle, CanBeBoughtAfterARefusalASilenceAndACancelledPayment) {
+  Offered t;
+  t.makeBundleDue(SpendingLevel::large);
+  t.showBundle();
+  auto tryToBuy = [&] {
+    t.tapText("Purchase");
+    t.step(2);
+    EXPECT_TRUE(t.comes([&] { return !t.find("loading"); }, 60));
+  };
+  t.server.refuse(command::announceBundle);
+  tryToBuy();
+  t.server.answer(command::announceBundle, {});
+  t.server.mute(command::announceBundle);
+  tryToBuy();
+  t.tapText("Okay");
+  t.server.mute(command::announceBundle, false);
+  EXPECT_EQ(t.timesAsked("purchase"), 0);
+  t.cancelPurchases();
+  tryToBuy();
+  platform::answerAsTestStore();
+  tryToBuy();
+
+  ASSERT_TRUE(t.rests());
+  EXPECT_TRUE(t.shop().owns(t.server.player(), "kombin", 206));
+  EXPECT_TRUE(t.comes([] { return SpecialProductManager::getInstance()->getX2TimeLeft(Booster::doubleGold) > 0; }));
+  EXPECT_TRUE(BundleSchedule::stored().completedAll);
+  accountEnded.emit();
+  EXPECT_FALSE(BundleSchedule::stored().completedAll);
+}
+
+TEST(Bundle, OverWeeksEachOfferHasContentsOfItsOwn) {
+  Offered t;
+  delegate()->page("Store");  // any other page would make checks of its own
+  t.step(30);
+  auto* bundles = BundleOfferManager::getInstance();
+  for (const char* first : {"mask", "head", "stadiumNameTag", "x2_supporter", "combined_ticket", "mask", "mask"}) {
+    int days = 0;
+    for (; days < 5 && !bundles->checkShowOffer(); ++days) t.turnCalendar(t.day + 2);
+    ASSERT_TRUE(days >= 2 && days <= 4) << days;
+    ASSERT_TRUE(t.comes([&] { return t.find(std::string("tile ") + first); })) << first;
+    EXPECT_EQ(Stored<int>("bundleItemValue0"), first == std::string("mask") ? 14 : first == std::string("head") ? 30 : 0);
+    t.step(30);
+    t.tapText("Later");
+    EXPECT_TRUE(t.find("bundle corner"));
+    t.turnCalendar(2 * t.day);
+    EXPECT_FALSE(bundles->checkShowOffer());
+    EXPECT_FALSE(t.find("bundle corner"));
+  }
+}
+
+TEST(Bundle, IsNotOfferedWhenThePlayerOwnsAllThatWouldFit) {
+  Offered t;
+  PurchaseManager::getInstance()->purchaseItem("kombin", 206);
+  t.makeBundleDue(SpendingLevel::large);
+  EXPECT_FALSE(BundleOfferManager::getInstance()->checkShowOffer());
+  EXPECT_EQ(BundleSchedule::stored().seen, 0);
+}
+
+TEST(Bundle, ClosesWhenItsTimeIsOver) {
+  Offered t;
+  t.makeBundleDue(SpendingLevel::small);
+  t.showBundle();
+  t.sleep(2 * t.day);
+  t.step(2);
+  EXPECT_TRUE(t.unobstructed() && t.heard("wrong.wav"));
+  EXPECT_FALSE(t.find("bundle corner"));
+}
+
+TEST(Offers, StandTheMonkey) {
+  Offered t;
+  letMonkeyLoose(t, {.server = &t.server, .open = [&, turn = 0]() mutable {
+                       if (++turn % 2)
+                         t.makeBundleDue(SpendingLevel(1 + turn % 5), turn);
+                       else
+                         t.makeSaleDue(SaleType::timed);
+                       checkShowOffers();
+                       t.step(100);
+                     }});
+}
+
+}  // namespace

@@ -117,12 +117,12 @@ void PopupVideoForGold::addHeading(float width) {
 void PopupVideoForGold::addWaitingTime(int seconds, float width) {
   const int minutes = seconds / 60 + 1;
   const std::string words = minutes <= 1 ? tr("You can watch again after 1 minute") : tr("You can watch again after %i minutes", minutes);
-  fx::pulse(addText(content(), {.at = {0, 52_u}}, words, look(16_u, {254, 202, 63}).within(.8f * width)), 150, 255, .3f);
+  fx::pulse(addText(content(), {.at = {0, 47_u}}, words, look(16_u, {254, 202, 63}).within(.8f * width)), 150, 255, .3f);
   engine::after(alive, 30, [this] { reopen(); });
 }
 
 void PopupVideoForGold::addVideoButton(bool ready) {
-  holder_ = content()->add<Node>({.at = {0, ready ? -25_u : -35_u}, .scale = ready ? 1.35f : 1.2f});
+  holder_ = content()->add<Node>({.at = {0, ready ? -25_u : -38_u}, .scale = ready ? 1.35f : 1.2f});
   videoButton_ = addButton(holder_, {.height = .3_h, .name = "video"}, videoPicture("videoButton.png"), {});
   videoButton_->holder->add<Sprite>({.z = -1, .height = .36_h}, videoPicture("videoButtonBg.png"));
   if (!ready) {

@@ -112,7 +112,7 @@ void PopupBundleOffer::build() {
 void PopupBundleOffer::addHeading(float width) {
   using engine::corner::left;
   const TextStyle titleLook = look(23_u).shaded({15, 15, 15, 120}, {0, -.005_h}).within(.55f * width);
-  slideIn(addText(content(), {.at = {-.6_h, 114_u}, .anchor = left}, offer_.detail.title, titleLook), {-.6_h, .6_h}, .6f);
+  slideIn(addText(content(), {.at = {-.6_h, 107_u}, .anchor = left}, offer_.detail.title, titleLook), {-.6_h, .6_h}, .6f);
 
   const float size = LocalizationManager::getInstance()->russian ? 10.4_u : 13_u;
   const TextStyle captionLook = look(size, {98, 29, 0}).plain().within(.225f * width);

@@ -101,10 +101,10 @@ void PopupSale::addPrices() {
   const Vec2 oldAt{75_u, 14.7_u};
   const TextStyle oldLook = stage::priceLook(23.4_u, stage::oldPriceGrey).shaded(shade, {0, -2_u}).within(.4_h);
   addText(content(), {.at = oldAt}, IAPManager::getProductPrice(product(0)), oldLook);
-  auto* strike = content()->add<Sprite>({.at = oldAt, .width = 45_u, .height = 2.5_u}, "empty.png");
-  strike->tint({150, 0, 0});
+  auto* strike = content()->add<Sprite>({.at = oldAt, .width = 60_u, .height = 2.5_u}, "empty.png");
+  strike->tint({229, 56, 59});
   strike->opacity(200);
-  strike->turn(-30);
+  strike->turn(-15);
 
   const TextStyle newLook = stage::priceLook(42.9_u, stage::priceYellow).shaded(shade, {0, -3_u}).within(.5_h);
   fx::throb(addText(content(), {.at = {oldAt.x, -21.7_u}}, IAPManager::getProductPrice(product(sale_.variant())), newLook), 1, 1.05f, .25f);

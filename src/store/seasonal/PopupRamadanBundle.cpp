@@ -47,11 +47,11 @@ void PopupRamadanBundle::build() {
   feast.title = in->add<Sprite>({.at = at(0, .43f), .scale = scale}, themedPicture("title.png"));
   const TextStyle descriptionLook = look(12_u, {251, 242, 199}).shaded({0, 0, 0, 80}).within(.5f * panel.w);
   feast.description = addText(in, {.at = at(0, .3f)}, tr("Special offer with unique products!"), descriptionLook);
-  auto* mark = in->add<LightedSprite>({.at = at(.35f, .38f), .scale = .8f * scale}, themedPicture("discount.png"));
+  auto* mark = in->add<LightedSprite>({.at = at(.35f, .37f), .scale = .8f * scale}, themedPicture("discount.png"));
   addText(in, {.at = {mark->pos().x, mark->box().y - 4_u}}, tr("discount"), look(11_u).plain().outlined(1_u).within(.18f * panel.w));
   TextStyle noteLook = look(10_u, {253, 207, 122}).plain().outlined(1_u).boxed({.16f * panel.w, 28_u});
   noteLook.shrink = true;
-  addText(in, {.at = at(-.35f, .34f)}, tr("Removes Ads"), noteLook);
+  addText(in, {.at = at(-.35f, .3f)}, tr("Removes Ads"), noteLook);
 
   auto addTile = [&](const char* picture, float x) {
     auto* holder = in->add<Node>({.at = at(x, .03f)});  // springs in, while the tile within it breathes

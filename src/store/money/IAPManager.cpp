@@ -151,5 +151,6 @@ void IAPManager::credit(const Receipt& receipt) {
     });
   OfferManager::getInstance()->didSpendMoney();
   BundleOfferManager::getInstance()->clearRichnessData();
+  if (receipt.product.starts_with("bundle_packet")) BundleOfferManager::getInstance()->bundleBought(receipt.product);
   Bridge::getInstance()->sendAdjustData();
 }

@@ -13,7 +13,7 @@ class BundleOfferManager {
   void isNewUser();
   void clearRichnessData();  // the player has paid for something: the level is asked anew
   void clearData();
-  void bundleBought(const std::string& product);
+  void bundleBought(const std::string& product);  // whenever the server confirms it, which may be a launch later
   void forgetAccount();
 
   bool postponeOffer = false;  // a sale has come first in this check

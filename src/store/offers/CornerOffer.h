@@ -9,7 +9,7 @@ enum class Corner { left, right };
 
 // Goes by itself when the time is over. `tap` is not run while the store knows no prices.
 ButtonImage* addCornerOffer(Corner corner, Art picture, double secondsLeft, Fn tap);
-void shrinkIntoCorner(const engine::Weak<ButtonImage>& offer, float from);  // where its popup went; these two take none, too
+void shrinkIntoCorner(const engine::Weak<ButtonImage>& offer, float from);  // shows where its popup went
 void removeCorner(const engine::Weak<ButtonImage>& offer);
 
 std::string cornerClock(int seconds);  // 1:02:05, 01:05

@@ -41,9 +41,9 @@ void openSoon(Fn open) {
 
 TextStyle priceLook(float size, Color color) { return {.size = size, .color = color}; }
 
-void springIn(const std::vector<Node*>& tiles, const std::vector<Node*>& plusSigns, float first) {
-  for (size_t i = 0; i < tiles.size(); ++i) spring(tiles[i], first + .2f * float(i), 3.2f, [] { sound("gather.wav"); });
-  for (size_t i = 0; i < plusSigns.size(); ++i) spring(plusSigns[i], first + .1f + .2f * float(i), 12);
+void springIn(const std::vector<Node*>& tiles, float firstTile, const std::vector<Node*>& plusSigns, float firstPlus) {
+  for (size_t i = 0; i < tiles.size(); ++i) spring(tiles[i], firstTile + .2f * float(i), 3.2f, [] { sound("gather.wav"); });
+  for (size_t i = 0; i < plusSigns.size(); ++i) spring(plusSigns[i], firstPlus + .2f * float(i), 12);
 }
 
 void breathe(Node* node, float factor) {

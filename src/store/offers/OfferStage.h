@@ -21,8 +21,8 @@ void openSoon(Fn open);  // once the page has settled, unless it goes
 
 TextStyle priceLook(float size, Color color = {});  // in the system's font, which has every currency's sign
 
-// The tiles spring in one after the other from `first` seconds on, each plus sign after the tile before it.
-void springIn(const std::vector<Node*>& tiles, const std::vector<Node*>& plusSigns, float first);
+// Tiles and plus signs spring in one after the other, the first of each after so many seconds.
+void springIn(const std::vector<Node*>& tiles, float firstTile, const std::vector<Node*>& plusSigns, float firstPlus);
 void breathe(Node* node, float factor);
 
 // Puts a small picture behind an amount, and centres the two where the amount stood.

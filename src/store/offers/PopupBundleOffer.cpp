@@ -78,8 +78,6 @@ void createItemImage(ButtonImage* tile, const BundleItem& item) {
 
 void takeBundle(const BundleDetail& bundle) {
   Bridge::getInstance()->reportGAIEvent("Bundle Offer", "purchase", to_string(bundle.variant));
-  BundleOfferManager::getInstance()->bundleBought(bundle.productId);
-  OfferManager::getInstance()->didSpendMoney();
   bool newInStore = false;
   for (const BundleItem& item : bundle.items) {
     if (item.storeItem) QXAssetManager::getInstance()->markNew(item.kind, item.value);
@@ -157,8 +155,7 @@ void PopupBundleOffer::createItems() {
     tiles.push_back(tile);
     at += stride;
   }
-  stage::springIn(tiles, {}, .2f);
-  stage::springIn({}, plusSigns, .4f);
+  stage::springIn(tiles, .2f, plusSigns, .5f);
 }
 
 // An offer does not run out under a player who is paying for it.
@@ -198,7 +195,7 @@ void PopupBundleOffer::purchasePacket() {
 }
 
 void PopupBundleOffer::startStorePurchase() {
-  // What was paid for ends the offer even if the popup has gone meanwhile.
+  // What was paid for is taken even if the popup has gone meanwhile.
   auto concluded = [self = engine::Weak<PopupBundleOffer>(this), bundle = offer_.detail](const std::string&, int state, auto&&...) {
     if (self) self->setPurchasing(false);
     if (state <= IAPManager::Failed) return sound("wrong.wav");

@@ -101,7 +101,7 @@ void FeastStage::openingAnimation(PopupBase* popup) const {
   title->run(scaleTo(fullTitle, .3f, ease::backOut));
   description->opacity(0);
   description->run(sequence(delay(.2f), fadeTo(255, .2f)));
-  stage::springIn(tiles, plusSigns, .4f);
+  stage::springIn(tiles, .4f, plusSigns, .5f);
 
   after(popup->alive, 1.2f, [=, feast = *this] {
     for (Node* node : feast.breathing) stage::breathe(node, 1.03f);

@@ -51,7 +51,7 @@ void PopupRamadanBundle::build() {
   addText(in, {.at = {mark->pos().x, mark->box().y - 4_u}}, tr("discount"), look(11_u).plain().outlined(1_u).within(.18f * panel.w));
   TextStyle noteLook = look(10_u, {253, 207, 122}).plain().outlined(1_u).boxed({.16f * panel.w, 28_u});
   noteLook.shrink = true;
-  addText(in, {.at = at(-.35f, .3f)}, tr("Removes Ads"), noteLook);
+  addText(in, {.at = at(-.345f, .33f)}, tr("Removes Ads"), noteLook);
 
   auto addTile = [&](const char* picture, float x) {
     auto* holder = in->add<Node>({.at = at(x, .03f)});  // springs in, while the tile within it breathes

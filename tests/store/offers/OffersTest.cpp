@@ -149,6 +149,21 @@ TEST(Bundle, CanBeBoughtAfterARefusalASilenceAndACancelledPayment) {
   EXPECT_FALSE(BundleSchedule::stored().completedAll);
 }
 
+TEST(Bundle, GoesWhenItsReceiptIsConfirmedLate) {
+  Offered t;
+  t.makeBundleDue(SpendingLevel::newcomer);
+  t.showBundle();
+  t.server.mute(command::reportPurchase);
+  t.tapText("Purchase");
+  ASSERT_TRUE(t.sees("Your purchase is saved"));
+  t.settle();
+  checkShowOffers();
+  ASSERT_TRUE(t.find("bundle corner"));
+  t.server.mute(command::reportPurchase, false);
+  IAPManager::getInstance()->checkSendDataAvailable();
+  EXPECT_TRUE(t.comes([&] { return !t.find("bundle corner"); }));
+}
+
 TEST(Bundle, OverWeeksEachOfferHasContentsOfItsOwn) {
   Offered t;
   delegate()->page("Store");  // any other page would make checks of its own

@@ -97,7 +97,7 @@ void PopupShowCampaign::createCampaignViewFromTexture(engine::TextureRef texture
   auto* picture = in->add<Sprite>({.z = -3, .height = 1_h, .name = "campaign"}, std::move(texture));
   if (picture->box().w > 430_u) picture->fitWidth(430_u);
   const Rect shown = picture->box();
-  const Place framePlace{.at = {0, -3_u}, .z = -2, .width = shown.w + 22_u, .height = shown.h + 26_u};
+  const Place framePlace{.at = Vec2{0, -.005f * shown.h}, .z = -2, .width = 1.05f * shown.w, .height = 1.08f * shown.h};
   const auto* frame = in->add<Sprite>(framePlace, "popup/com/bg-cerceve-430x320.png");
 
   if (!isReward())

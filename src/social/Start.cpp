@@ -4,7 +4,11 @@
 
 void startSocial() {
   accountEnded.connect(app, [] {
-    NotificationManager::getInstance()->unscheduleAllNotifications();
+    NotificationManager::getInstance()->eraseAccount();
     FriendManager::getInstance()->clearData();
+  });
+  accountPutAside.connect(app, [] {
+    NotificationManager::getInstance()->putAccountAside();
+    FriendManager::getInstance()->init();
   });
 }

@@ -4,3 +4,4 @@
 #include "FriendManager.h"
 
 void updateFriendCounts();  // of the friends screen, if it is open
+void confirmAddFriend(const std::string& username, Fn yes);

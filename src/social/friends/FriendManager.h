@@ -42,11 +42,11 @@ class FriendManager {
   void fetchRequests(Fn done);
   bool processFriendsJSON(const Json& reply);
   void updateOnlineFriends(size_t first, Fn done);
-  void requestAnswered();
+  void requestAnswered(const std::string& id);
 
   std::vector<Friend> friends, friendRequests;
   int friendCountAdjustment = 0;  // approved since the list was fetched
   int listedRequestCount = 0;
   std::optional<int> pendingRequestCount;
-  Alive friendsFetch_, requestsFetch_, countFetch_, search_, account_;
+  Alive friendsFetch_, requestsFetch_, search_, account_;
 };

@@ -1,0 +1,91 @@
+#include "RankingBoard.h"
+
+#include "game/Api.h"
+#include "social/profile/Api.h"
+#include "ui/DialogSimpleAlert.h"
+#include "ui/Rows.h"
+
+void RankingBoard::start(RankingSource source, const std::string& focusUserId) {
+  source_ = std::move(source);
+  showLoading();
+  if (focusUserId.empty()) return load(1, "");
+  search("id", focusUserId, onUnranked);
+}
+
+void RankingBoard::searchName(const std::string& username) { search("username", username, {}); }
+
+void RankingBoard::search(const char* key, const std::string& text, Fn unranked) {
+  searching_.renew();
+  ask(searching_, source_.rankCommand, {{key, text}}, [this, text, unranked](const Reply& reply) {
+    const int rank = reply.result.number("rank");
+    if (reply.ok && rank > 0) return load((rank - 1) / boardPageSize + 1, text);
+    if (reply.ok)
+      DialogSimpleAlert::show(tr("Info"), tr("Player did not play any ranked match."), unranked);
+    else if (reply.silent)
+      refused(reply, tr("Info"));
+    else
+      refused(reply, tr("Player Not Found"), tr("Please make sure you entered the correct username."));
+    if (records().empty() && !(reply.ok && unranked)) load(1, "");
+  });
+}
+
+void RankingBoard::load(int page, std::string focus) {
+  if (pageCount > 0 && page > pageCount) page = 1;
+  loading_.renew();
+  auto show = [this, page, focus](const Reply& reply) {
+    PageOf<RankedPlayer> first = ranked(reply, std::clamp(reply.result.number("pager.page", page), 1, mostBoardPages));
+    pageCount = first.pages;
+    focusUser = focus;
+    engine::fire(onCount, reply.result.number("pager.count"));
+    open(std::move(first));
+  };
+  poll(loading_, 0, source_.pageCommand, pageBody(page), show, {.untilOk = true});
+}
+
+void RankingBoard::fetch(int page, std::function<void(PageOf<RankedPlayer>)> done) {
+  ask(filling, source_.pageCommand, pageBody(page), [this, page, done](const Reply& reply) { done(ranked(reply, page)); });
+}
+
+Body RankingBoard::pageBody(int page) const {
+  return {{"season", source_.season}, {"board", "list"}, {"page", page}, {"perpage", boardPageSize}};
+}
+
+PageOf<RankedPlayer> RankingBoard::ranked(const Reply& reply, int page) const {
+  PageOf<RankedPlayer> got = readPage(reply, "leaderboard", page, source_.read);
+  int rank = (page - 1) * boardPageSize;
+  for (RankedPlayer& line : got.rows) line.rank = ++rank;
+  return got;
+}
+
+bool RankingBoard::own(const RankedPlayer& record) const {
+  return !focusUser.empty() && (record.player.id == focusUser || toLower(record.player.username) == toLower(focusUser));
+}
+
+Node* RankingBoard::row(Node* in, const RankedPlayer& record, bool own) {
+  BoardRow* line = addBoardRow(in, record.player.username, record.cells, [id = record.player.id] { showUserProfile(id); });
+  line->setRank(record.rank);
+  addPlayerHead(line, record.player, line->headHeight, line->headAt);
+  if (own) line->highlight();
+  if (record.x2point) {
+    const Rect points = line->cellPlates[0]->box();
+    line->add<Sprite>({.at = {points.x + .1f * points.h, points.top() - .15f * points.h}, .z = 2, .height = .05_h}, "popup/gameend/2x.png")
+        ->turn(-20);
+  }
+  return line;
+}
+
+DialogFrame boardFrame(PopupBase* popup, std::string title) {
+  DialogFrame frame = listFrame(popup, std::move(title));
+  frame.strip->picture("popup/taraftar/topBg.png");
+  frame.strip->stretch(frame.panel->box().w, .23_h);
+  frame.close->name("close");
+  return frame;
+}
+
+void addBoardSearch(const DialogFrame& frame, RankingBoard* board) {
+  addSearchBar(frame.panel->parent(), {110_u, 110_u}, tr("Player Name"), [board](std::string name) { board->searchName(name); })->z(95);
+}
+
+Node* addPlayerHead(Node* in, const BoardPlayer& player, float height, Vec2 at, bool facesLeft) {
+  return addHeadFigure(in, player.style ? &*player.style : nullptr, height, at, facesLeft, player.id);
+}

@@ -1,0 +1,31 @@
+// The two tabs of the friends screen, each with its number. That of the requests blinks while some wait unseen.
+#pragma once
+
+#include "core/Words.h"
+
+class ButtonImage;
+
+enum class FriendsTab { all, facebook, requests, search };
+
+class FriendCounts : public Node {
+ public:
+  explicit FriendCounts(std::function<void(FriendsTab)> tapped);
+  void select(FriendsTab tab);
+  void updateCounts();
+
+ private:
+  struct Tab {
+    ButtonImage* button = nullptr;
+    Label* count = nullptr;
+  };
+  Tab initFriendTab(int place, const char* name, const char* icon, Fn tap);
+  void updateBadge();
+
+  Tab friends_, requests_;
+  Label* requestBadge;
+  FriendsTab selected_ = FriendsTab::all;
+  int requestCount = 0;
+};
+
+// While it is pressed it grows and gives way by `shift`.
+void leanWhenPressed(ButtonImage* button, Vec2 shift);

@@ -1,0 +1,36 @@
+// The scrolling middle of the friends screen: one list of entries under its heading, or a search bar with what it found.
+#pragma once
+
+#include "FriendNode.h"
+#include "FriendPlaces.h"
+#include "ui/PagedList.h"
+
+class FriendListNode : public PagedList<FriendLine> {
+ public:
+  explicit FriendListNode(Vec2 view);
+  void resetWall();
+  void initFriendNodes(const std::vector<Friend>& friends, FriendHeading heading);
+  void initSearchBar(std::function<void(const std::string&)> search);
+  void showSearchResults(const std::vector<Friend>& found);  // the bar stays
+
+  Fn onInvite;
+
+ private:
+  Node* row(Node* in, const FriendLine& line, bool own) override;
+  void fetch(int, std::function<void(PageOf<FriendLine>)>) override {}  // all of it is one page
+  void show(const std::vector<Friend>& friends, std::vector<FriendLine> lines, FriendRole role);
+  void addEntry(Node* in, size_t index, bool rightColumn);
+  void initHeader(Node* in, FriendHeading heading);
+  void showFacebookInvite(Node* in, float height);
+  void showTrash();
+
+  std::vector<std::shared_ptr<FriendEntry>> entries_;
+  std::vector<engine::Weak<FriendNode>> rows;
+  FriendRole listMode = FriendRole::plain;
+  bool appearing_ = false;
+  bool popHeader = true;
+  Ref<Node> searchBar_;
+};
+
+// The wide blue button.
+ButtonImage* addFacebookButton(Node* in, Place place, std::string words, Fn tap);

@@ -1,0 +1,206 @@
+#include "FriendManager.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <iterator>
+
+#include "Commands.h"
+#include "account/Api.h"
+#include "core/Ask.h"
+#include "core/Bridge.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/Stored.h"
+#include "ui/DialogSimpleAlert.h"
+
+namespace {
+
+constexpr size_t presenceBatch = 100;
+constexpr size_t mostRequests = 100;
+
+Stored<std::string> friendCache() { return Stored<std::string>("FriendManagerCache"); }
+
+Friend createFriendFromJSON(const Json& entry) {
+  Friend made{.id = entry.text("id"),
+              .username = entry.text("username"),
+              .country = entry.text("country"),
+              .isFriend = entry.flag("is_friend"),
+              .requestSent = entry.flag("req_send"),
+              .style = GameManager::createStyleFromJSON(entry.object("type"))};
+  if (entry.flag("is_fb_friend")) {
+    made.facebookId = entry.text("facebookid");
+    made.facebookName = entry.text("facebookname");
+    made.isFacebookFriend = !made.facebookId.empty() && !made.facebookName.empty();
+  }
+  return made;
+}
+
+// Nothing unless the reply is ok and has a list, be it an empty one.
+std::optional<std::vector<Friend>> friendsIn(const Json& reply) {
+  const Json list = reply.object("result.friends");
+  const std::vector<Json> entries = list.array("");
+  if (reply.text("status") != "ok" || (entries.empty() && list.dump() != "[]")) return {};
+  std::vector<Friend> found;
+  std::ranges::transform(entries, std::back_inserter(found), createFriendFromJSON);
+  std::erase_if(found, [](const Friend& entry) { return entry.id.empty(); });
+  return found;
+}
+
+// To the server 1 is free and 2 is busy; the list wants the free ones first.
+void setPresence(Friend& of, int status) {
+  of.online = status > 0;
+  of.busy = status == 2;
+  of.onlineStatus = status == 1 ? 2 : status == 2 ? 1 : status;
+}
+
+Body friendBody(const std::string& id) { return {{"fid", std::strtoll(id.c_str(), nullptr, 10)}}; }
+
+void sendFriendAction(Alive::Token account, int command, const Body& body, const char* event) {
+  ask(std::move(account), command, body, [](const Reply& reply) {
+    if (reply.error != "limit" || delegate()->pageSwitching) return;
+    DialogSimpleAlert::show(tr("Failed"), tr("You reached friend limit, you cannot add any more friends."));
+  });
+  Bridge::getInstance()->reportGAIEvent("Friends", event, "");
+}
+
+}  // namespace
+
+FriendManager* FriendManager::getInstance() {
+  static auto* instance = new FriendManager;
+  return instance;
+}
+
+void FriendManager::init() {
+  for (Alive* requests : {&friendsFetch_, &requestsFetch_, &search_, &account_}) requests->renew();
+  friends.clear();
+  friendRequests.clear();
+  friendCountAdjustment = 0;
+  listedRequestCount = 0;
+  pendingRequestCount.reset();
+  processFriendsJSON(Json::parse(friendCache().get()));
+}
+
+void FriendManager::clearData() {
+  friendCache() = "";
+  init();
+}
+
+// ---- Friends
+
+void FriendManager::getAllFriends(Listed done) {
+  fetchFriends([this, done] { engine::fire(done, friends); });
+}
+
+void FriendManager::getFacebookFriends(Listed done) {
+  fetchFriends([this, done] {
+    std::vector<Friend> facebookFriends;
+    std::ranges::copy_if(friends, std::back_inserter(facebookFriends), &Friend::isFacebookFriend);
+    engine::fire(done, facebookFriends);
+  });
+}
+
+void FriendManager::fetchFriends(Fn done) {
+  friendsFetch_.renew();
+  ask(friendsFetch_, command::friendList, Body::literal("{}"), [this, done](const Reply& reply) {
+    if (reply.silent) return done();
+    if (processFriendsJSON(reply.whole)) friendCache() = reply.whole.dump();
+    updateOnlineFriends(0, done);
+  });
+}
+
+bool FriendManager::processFriendsJSON(const Json& reply) {
+  const bool connected = reply.flag("result.fb_connect");
+  if (connected == reply.flag("result.fb_connect", true)) FacebookManager::getInstance()->setFacebookConnected(connected);
+  auto listed = friendsIn(reply);
+  if (!listed) return false;
+  friends = std::move(*listed);
+  friendCountAdjustment = 0;
+  return true;
+}
+
+// One batch after the other, since the line carries one body of a command at a time anyway.
+void FriendManager::updateOnlineFriends(size_t first, Fn done) {
+  std::vector<std::string> ids;
+  for (size_t i = first; i < std::min(friends.size(), first + presenceBatch); ++i) ids.push_back(friends[i].id);
+  const bool last = ids.size() < presenceBatch;
+  auto answered = [this, first, last, done](const Reply& reply) {
+    for (Friend& entry : friends)
+      if (reply.whole.has(entry.id)) setPresence(entry, reply.whole.object(entry.id).number("status"));
+    if (!last && !reply.silent) return updateOnlineFriends(first + presenceBatch, done);
+    std::ranges::stable_sort(friends, std::greater{}, &Friend::onlineStatus);
+    done();
+  };
+  ask(friendsFetch_, command::presence, {{"uids", ids}}, answered, {.anyStatus = true});
+}
+
+int FriendManager::getTotalFriendCount() const { return int(friends.size()) + friendCountAdjustment; }
+
+int FriendManager::getFacebookFriendCount() const { return int(std::ranges::count_if(friends, &Friend::isFacebookFriend)); }
+
+void FriendManager::searchFriend(const std::string& text, Listed done) {
+  search_.renew();
+  ask(search_, command::friendList, {{"username", text}},
+      [done](const Reply& reply) { done(friendsIn(reply.whole).value_or(std::vector<Friend>())); });
+}
+
+void FriendManager::addFriend(const std::string& id) { sendFriendAction(account_, command::addFriend, friendBody(id), "Add as Friend"); }
+
+void FriendManager::removeFriend(const std::string& id) {
+  sendFriendAction(account_, command::removeFriend, friendBody(id), "Remove Friend");
+  if (auto found = std::ranges::find(friends, id, &Friend::id); found != friends.end()) friends.erase(found);
+}
+
+// ---- Requests
+
+void FriendManager::getFriendRequests(Listed done) {
+  fetchRequests([this, done] { engine::fire(done, friendRequests); });
+}
+
+void FriendManager::fetchRequests(Fn done) {
+  requestsFetch_.renew();
+  ask(requestsFetch_, command::friendRequests, Body::literal("{}"), [this, done](const Reply& reply) {
+    if (auto listed = friendsIn(reply.whole)) {
+      pendingRequestCount = std::max(0, reply.result.number("count"));
+      listedRequestCount = int(listed->size());
+      listed->resize(std::min(listed->size(), mostRequests));
+      friendRequests = std::move(*listed);
+    }
+    done();
+  });
+}
+
+void FriendManager::getFriendRequestCount(std::function<void(int)> done) {
+  if (pendingRequestCount) return done(*pendingRequestCount);
+  ask(account_, command::friendRequestCount, {}, [this, done](const Reply& reply) {
+    if (!reply.ok) return;
+    const int count = std::max(0, reply.result.number("count"));
+    if (count > 0) pendingRequestCount = count;  // while there is none, it is asked again
+    done(count);
+  });
+}
+
+void FriendManager::requestArrived() { pendingRequestCount.reset(); }
+
+// Forgotten at once, so that a fetch that fails does not offer it a second time.
+void FriendManager::requestAnswered(const std::string& id) {
+  if (pendingRequestCount > 0) --*pendingRequestCount;
+  std::erase_if(friendRequests, [&](const Friend& entry) { return entry.id == id; });
+}
+
+void FriendManager::approveFriendRequest(const std::string& id) {
+  sendFriendAction(account_, command::approveFriend, friendBody(id), "Approve a Request");
+  ++friendCountAdjustment;
+  requestAnswered(id);
+}
+
+void FriendManager::approveAllFriendRequests() {
+  sendFriendAction(account_, command::approveFriend, {{"allfriend", true}}, "Approve All Requests");
+  friendCountAdjustment += std::exchange(listedRequestCount, 0);
+  pendingRequestCount = 0;
+  friendRequests.clear();
+}
+
+void FriendManager::disapproveFriendRequest(const std::string& id) {
+  sendFriendAction(account_, command::rejectFriend, friendBody(id), "Disapprove a Request");
+  requestAnswered(id);
+}

@@ -1,0 +1,113 @@
+// The three bonuses for a player who returns after days away, each granted once.
+#include <array>
+
+#include "Commands.h"
+#include "NotificationManager.h"
+#include "core/Ask.h"
+#include "core/AudioManager.h"
+#include "core/Bridge.h"
+#include "core/Delegate.h"
+#include "core/LocalizationManager.h"
+#include "core/Stored.h"
+#include "engine/App.h"
+#include "engine/Clock.h"
+#include "engine/Random.h"
+#include "progress/Api.h"
+#include "store/Api.h"
+#include "ui/DialogSimpleAlert.h"
+
+namespace {
+
+enum ComeBackType { doubleGoldBonus = 1, fullStadiumBonus, specialSpinBonus };
+struct ComeBack {
+  ComeBackType type;
+  int days;
+};
+constexpr std::array<ComeBack, 3> comeBacks{{{doubleGoldBonus, 3}, {fullStadiumBonus, 6}, {specialSpinBonus, 10}}};
+
+Stored<bool> comeBackKnown() { return Stored<bool>("comeBackStatus_known1"); }
+Stored<bool> comeBackTaken(int type) { return Stored<bool>(sformat("comeBackStatus_%i_earned", type)); }
+std::string comeBackName(int type) { return sformat("comeBack%i", type); }
+
+void storeComeBackStatus(const Json& status) {
+  StoreTogether together;
+  for (const auto [type, days] : comeBacks) comeBackTaken(type) = status.flag(comeBackName(type));
+  comeBackKnown() = true;
+}
+
+std::string comeBackReminder(ComeBackType type, const std::string& stadiumPrice) {
+  if (type == doubleGoldBonus) return tr("SPECIAL FOR YOU: Earn double gold for 24 hours!");
+  if (type == specialSpinBonus)
+    return engine::roll(2) ? tr("SPECIAL FOR YOU: Special wheel is free just for you only for once! Come and get your reward!")
+                           : tr("SPECIAL FOR YOU: Spin the special wheel for free now!");
+  if (LocalizationManager::getInstance()->turkish)
+    return sformat("SANA ÖZEL - Şimdi oyuna gir, %s değerinde %s ücretsiz senin olsun!", stadiumPrice, tr("Full Stadium"));
+  return tr("ONLY FOR YOU - Play now and earn %s worth %s for free!", tr("Full Stadium"), stadiumPrice);
+}
+
+// Only on the page that has asked for it: never over a match.
+void handOverComeBack(int type, Alive::Token page) {
+  Bridge::getInstance()->reportGAIEvent("comeBackEarned", to_string(type), "");
+  if (type == specialSpinBonus) {
+    if (page) PopupFortuneWheel::spinSpecialWheelForFree();
+    return;
+  }
+  SpecialProductManager::getInstance()->getSpecialProductData(true);
+  engine::after(std::move(page), .5f, [type] {
+    sound("dramaticBonus.wav");
+    const std::string bonus = type == doubleGoldBonus ? tr("2x Gold") : tr("Full Stadium");
+    DialogSimpleAlert::show(tr("Congratulations"), tr("%s is now activated for your account.", bonus));
+  });
+}
+
+}  // namespace
+
+void NotificationManager::setComeBackNotifications() {
+  if (comeBackNotificationsSet || delegate()->offline) return;
+  const std::string price = IAPManager::getProductPrice(IAPManager::getDiamondPacketId(2, 0));
+  if (price.size() < 3) {  // the store's prices are still loading
+    engine::after(engine::page()->alive, 1, [this] { setComeBackNotifications(); });
+    return;
+  }
+  if (!comeBackKnown()) {
+    ask(account_, command::comeBackStatus, {}, [this, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+      if (!reply.ok) return;
+      storeComeBackStatus(reply.result);
+      if (page) setComeBackNotifications();
+    });
+    return;
+  }
+
+  constexpr const char* reminders = "ComeBackNotifications";
+  comeBackNotificationsSet = true;
+  unscheduleNotification(reminders);
+  for (const auto [type, days] : comeBacks) {
+    if (comeBackTaken(type)) continue;
+    if (daysSinceLastLogin >= days)
+      comeBackEarned(type);
+    else
+      scheduleNotification(reminders, comeBackReminder(type, price), days * 24 * 60, true);
+  }
+}
+
+void NotificationManager::comeBackEarned(int type) {
+  FortuneWheelButton::doNotShowPopupAtMenu();
+  auto answered = [this, type, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+    if (reply.silent || Json::parse(reply.bytes).text("status", "ok") != "ok") {
+      // Only the server knows whether it has been granted: the next home page asks.
+      comeBackKnown() = false;
+      comeBackNotificationsSet = false;
+      return;
+    }
+    comeBackTaken(type) = true;
+    handOverComeBack(type, page);
+  };
+  ask(account_, command::linkForGold, {{"action_v2", comeBackName(type)}}, answered, {.once = true, .raw = true});
+}
+
+void NotificationManager::eraseAccount() {
+  unscheduleAllNotifications();
+  StoreTogether together;
+  comeBackKnown().erase();
+  for (const auto [type, days] : comeBacks) comeBackTaken(type).erase();
+}

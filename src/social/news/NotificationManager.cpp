@@ -1,0 +1,80 @@
+#include "NotificationManager.h"
+
+#include "core/Ask.h"
+#include "core/Delegate.h"
+#include "engine/App.h"
+#include "net/SocketTCP.h"
+#include "social/friends/Commands.h"
+
+NotificationManager* NotificationManager::getInstance() {
+  static auto* instance = new NotificationManager;
+  return instance;
+}
+
+void NotificationManager::pushNotificationTokenReceived(const std::string& token, const std::string& playerId) {
+  {
+    std::lock_guard hold(tokenMutex);
+    push_ = {token, playerId};
+  }
+  // A line that is not up yet registers by itself once it is.
+  if (Delegate::isInitialized()) delegate()->mainSocket->registerSocket();
+}
+
+NotificationManager::Push NotificationManager::push() const {
+  std::lock_guard hold(tokenMutex);
+  return push_;
+}
+
+void NotificationManager::pushNotificationReceived(const std::string& payload, bool) {
+  if (Delegate::isInitialized() && delegate()->pageState != pages::Game)
+    return engine::post([this, payload] { showNotification(payload, true); });
+  std::lock_guard hold(tokenMutex);
+  pendingPushes.push_back(payload);
+}
+
+void NotificationManager::showAvailableNotifications() {
+  std::vector<std::string> held;
+  {
+    std::lock_guard hold(tokenMutex);
+    held.swap(pendingPushes);
+  }
+  for (const std::string& payload : held) showNotification(payload, false);
+}
+
+// An action is named by the command that has caused it.
+void NotificationManager::showNotification(const std::string& payload, bool live) {
+  const Json notice = Json::parse(Json::parse(payload).text("aps.data"));
+  const int action = notice.number("action");
+  if (action == command::matchRequested) {
+    const Body request{{"userid", notice.text("data.userid")}, {"username", notice.text("data.username")}};
+    delegate()->onReceiveMatchRequest(Json::parse(request.text()), true, live);
+  } else if (action == command::addFriend && delegate()->pageState == pages::Intro) {
+    delegate()->openNewFriends = true;
+  }
+}
+
+void NotificationManager::openedFromNotification(const std::string& payload) {
+  const Json members = Json::parse(payload);
+  std::lock_guard hold(tokenMutex);
+  actions.clear();
+  for (const std::string& name : members.keys())
+    if (members.object(name).dump().starts_with('"')) actions[name] = members.text(name);
+}
+
+std::map<std::string, std::string> NotificationManager::getActions() const {
+  std::lock_guard hold(tokenMutex);
+  return actions;
+}
+
+void NotificationManager::clearActions() {
+  std::lock_guard hold(tokenMutex);
+  actions.clear();
+}
+
+void NotificationManager::putAccountAside() {
+  account_.renew();
+  comeBackNotificationsSet = false;
+  daysSinceLastLogin = 0;
+  std::lock_guard hold(tokenMutex);
+  pendingPushes.clear();
+}

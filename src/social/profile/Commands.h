@@ -1,0 +1,5 @@
+#pragma once
+
+namespace command {
+inline constexpr int playerData = 5603;
+}  // namespace command

@@ -15,6 +15,8 @@ FacebookManager* FacebookManager::getInstance() {
   static auto* instance = new FacebookManager;
   return instance;
 }
+void FacebookManager::connectToFacebook(bool, Fn) {}
+void FacebookManager::getProfilePicture(const std::string&, std::function<void(const std::string&)>) {}
 void FacebookManager::connectedToFacebook(bool, const std::string&, const std::string&, const std::string&, const std::string&) {}
 
 void openSettings() {}

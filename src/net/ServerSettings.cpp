@@ -16,7 +16,8 @@ std::string setting(const char* variable, const char* file, const char* other) {
 }  // namespace
 
 ServerSettings& serverSettings() {
-  static ServerSettings settings{setting("BRISKO_SERVER", "server.address", "127.0.0.1"), setting("BRISKO_KEY", "server.key", "")};
+  static ServerSettings settings{setting("BRISKO_SERVER", "server.address", "127.0.0.1"), setting("BRISKO_KEY", "server.key", ""),
+                                 setting("BRISKO_SPONSOR_PAGE", "sponsor.page", "https://varnholt.example/")};
   return settings;
 }
 

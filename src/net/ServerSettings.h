@@ -8,6 +8,7 @@ inline constexpr int defaultServerPort = 1433;
 struct ServerSettings {
   std::string address;
   std::string key;  // 16 characters
+  std::string sponsorPage{};
 };
 ServerSettings& serverSettings();  // main thread
 

@@ -23,7 +23,7 @@ class BoardRow : public Node {
   float headHeight = 33_u;
 };
 BoardRow* addBoardRow(Node* in, std::string name, std::vector<std::string> cells, Fn tap);
-void addBoardHeadings(Node* in, const std::vector<std::string>& titles, float y = 77_u);  // over the cells
+void addBoardHeadings(Node* in, const std::vector<std::string>& titles, float y = 77_u, float size = 10_u);  // over the cells
 
 // Searches for three bytes or more. Then its lens is a cross, which empties it, until the text changes. 20 units high.
 class SearchBar : public Node {

@@ -142,10 +142,10 @@ Body World::outfit(const Player& player) {
   return parts;
 }
 
-Body World::profile(const Player& player) const {
+Body World::profile(const Player& player, bool invited) const {
   Body skills;
   for (const auto& [skill, level] : player.skills) skills.add(skill, Body{{"level", level}});
-  Body clan{{"hasclan", player.team.id != 0}};
+  Body clan{{"hasclan", player.team.id != 0}, {"requestsent", invited}};
   if (player.team.id) clan.add("clanid", player.team.id).add("name", player.team.name).add("icon", player.team.icon);
   return {{"stats", Body{{"points", player.points},
                          {"rank", rank(player)},

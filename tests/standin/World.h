@@ -38,8 +38,8 @@ class World {
   Presence presence(const Player& player);
   int rank(const Player& player) const;  // by points, from 1
   int secondsLeft(const Player& player, const std::string& timed) const;
-  static Body outfit(const Player& player);  // "preferences"
-  Body profile(const Player& player) const;  // the result of 5601 and 5603
+  static Body outfit(const Player& player);                        // "preferences"
+  Body profile(const Player& player, bool invited = false) const;  // the result of 5601 and 5603; invited by the team of who asks
   using Members = std::map<std::string, Body::Value>;
   engine::Signal<Player&, Members&> loggedIn;  // to the lobby; with the result of 100, to be changed
 

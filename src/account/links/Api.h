@@ -24,6 +24,10 @@ class FacebookManager {
  public:
   static FacebookManager* getInstance();
   void connectedToFacebook(bool ok, const std::string& token, const std::string& id, const std::string& name, const std::string& fourth);
+  void setFacebookConnected(bool connected) { facebookConnected = connected; }
+  void connectToFacebook(bool forFriends, Fn done);  // guard both callbacks yourself
+  void getProfilePicture(const std::string& facebookId, std::function<void(const std::string& path)> done);
+  bool facebookConnected = false;
 };
 
 void openFacebookReward(bool connectedBefore, int gold);

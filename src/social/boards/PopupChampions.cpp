@@ -88,7 +88,8 @@ class PopupChampions : public OnlyPopup<PopupChampions> {
                                        GameManager::getCountryTexture(player.country))
                           ->box();
     const float left = flag.right() + 6_u;
-    addText(row, {.at = {left, 0}, .anchor = engine::corner::left}, player.username, look(18_u, ink::gold).within(plate.right() - left - 8_u));
+    addText(row, {.at = {left, 0}, .anchor = engine::corner::left}, player.username,
+            look(18_u, ink::gold).within(plate.right() - left - 8_u));
   }
 
   Node* topFiveNode = nullptr;

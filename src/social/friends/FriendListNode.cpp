@@ -71,12 +71,14 @@ void FriendListNode::initHeader(Node* in, FriendHeading heading) {
   }
   if (heading == FriendHeading::facebookFriends) showFacebookInvite(in, .8f * splatter.h);
   if (heading == FriendHeading::allFriends || heading == FriendHeading::facebookFriends)
-    addButton(in, {.at = {.408_w, 0}, .height = .67f * splatter.h, .name = "trash"}, "popup/friendsNew/delete.png", [this] { showTrash(); });
+    addButton(in, {.at = {.408_w, 0}, .height = .67f * splatter.h, .name = "trash"}, "popup/friendsNew/delete.png",
+              [this] { showTrash(); });
 }
 
 void FriendListNode::showFacebookInvite(Node* in, float height) {
-  addFacebookButton(in, {.at = {-.452_w, 0}, .anchor = corner::left, .height = height}, tr("Invite"), [this] { fire(onInvite); })
-      ->pressScale = .92f;
+  addFacebookButton(in, {.at = {-.452_w, 0}, .anchor = corner::left, .height = height}, tr("Invite"), [this] {
+    fire(onInvite);
+  })->pressScale = .92f;
 }
 
 void FriendListNode::showTrash() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <iterator>
+#include <optional>
 
 #include "Commands.h"
 #include "account/Api.h"
@@ -76,7 +77,9 @@ void FriendManager::init() {
   friendRequests.clear();
   friendCountAdjustment = 0;
   listedRequestCount = 0;
-  pendingRequestCount.reset();
+  pendingRequestCount = 0;
+  requestCountKnown = false;
+  lastAnnouncementId_ = 0;
   processFriendsJSON(Json::parse(friendCache().get()));
 }
 
@@ -161,6 +164,7 @@ void FriendManager::fetchRequests(Fn done) {
   ask(requestsFetch_, command::friendRequests, Body::literal("{}"), [this, done](const Reply& reply) {
     if (auto listed = friendsIn(reply.whole)) {
       pendingRequestCount = std::max(0, reply.result.number("count"));
+      requestCountKnown = true;
       listedRequestCount = int(listed->size());
       listed->resize(std::min(listed->size(), mostRequests));
       friendRequests = std::move(*listed);
@@ -170,20 +174,25 @@ void FriendManager::fetchRequests(Fn done) {
 }
 
 void FriendManager::getFriendRequestCount(std::function<void(int)> done) {
-  if (pendingRequestCount) return done(*pendingRequestCount);
-  ask(account_, command::friendRequestCount, {}, [this, done](const Reply& reply) {
+  if (requestCountKnown) return done(pendingRequestCount);
+  fetchPendingCounts(account_, [this, done] { done(pendingRequestCount); });
+}
+
+void FriendManager::fetchPendingCounts(Alive::Token owner, Fn done) {
+  ask(account_, command::friendRequestCount, {}, [this, owner, done](const Reply& reply) {
     if (!reply.ok) return;
-    const int count = std::max(0, reply.result.number("count"));
-    if (count > 0) pendingRequestCount = count;  // while there is none, it is asked again
-    done(count);
+    pendingRequestCount = std::max(0, reply.result.number("count"));
+    requestCountKnown = pendingRequestCount > 0;  // while there is none, it is asked again
+    lastAnnouncementId_ = reply.result.number("lastAnnouncementId", lastAnnouncementId_);
+    if (owner) engine::fire(done);
   });
 }
 
-void FriendManager::requestArrived() { pendingRequestCount.reset(); }
+void FriendManager::requestArrived() { requestCountKnown = false; }
 
 // Forgotten at once, so that a fetch that fails does not offer it a second time.
 void FriendManager::requestAnswered(const std::string& id) {
-  if (pendingRequestCount > 0) --*pendingRequestCount;
+  if (pendingRequestCount > 0) --pendingRequestCount;
   std::erase_if(friendRequests, [&](const Friend& entry) { return entry.id == id; });
 }
 

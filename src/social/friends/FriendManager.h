@@ -1,7 +1,6 @@
 // The player's friends and friend requests as the server last told them, and every request about them.
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "Friend.h"
@@ -23,6 +22,9 @@ class FriendManager {
   void getFriendRequests(Listed done);
   void searchFriend(const std::string& text, Listed done);
   void getFriendRequestCount(std::function<void(int)> done);  // at once if it is known; never after a failure
+  void fetchPendingCounts(Alive::Token owner, Fn done);       // afresh, for the two below; likewise
+  int pendingRequests() const { return pendingRequestCount; }
+  int lastAnnouncementId() const { return lastAnnouncementId_; }
   int getTotalFriendCount() const;
   int getFacebookFriendCount() const;
 
@@ -47,6 +49,8 @@ class FriendManager {
   std::vector<Friend> friends, friendRequests;
   int friendCountAdjustment = 0;  // approved since the list was fetched
   int listedRequestCount = 0;
-  std::optional<int> pendingRequestCount;
+  int pendingRequestCount = 0;
+  bool requestCountKnown = false;
+  int lastAnnouncementId_ = 0;
   Alive friendsFetch_, requestsFetch_, search_, account_;
 };

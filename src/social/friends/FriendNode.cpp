@@ -46,9 +46,14 @@ void sendOutcome(const FriendEntry& entry) {
       sound("correct.wav");
       friends->approveFriendRequest(id);
       break;
-    case rejected: friends->disapproveFriendRequest(id); break;
-    case added: friends->addFriend(id); break;
-    case open: break;
+    case rejected:
+      friends->disapproveFriendRequest(id);
+      break;
+    case added:
+      friends->addFriend(id);
+      break;
+    case open:
+      break;
   }
   updateFriendCounts();
   if (entry.outcome == accepted || entry.outcome == added)
@@ -113,9 +118,7 @@ void FriendNode::setOnlineStatus(const Label& shownName) {
 void FriendNode::addRowButton() {
   auto* button = addButton(this, {.anchor = corner::left, .width = .65f * plate_.w, .height = .8f * plate_.h}, "nothing.png",
                            [id = entry_->who.id] { showUserProfile(id); });
-  button->onPress([this](ButtonImage*) {
-    contentNode->run(together(scaleTo({1.05f, 1.1f}, .1f), moveTo({-.025f * plate_.w, 0}, .1f)));
-  });
+  button->onPress([this](ButtonImage*) { contentNode->run(together(scaleTo({1.05f, 1.1f}, .1f), moveTo({-.025f * plate_.w, 0}, .1f))); });
   button->onRelease([this](ButtonImage*) {
     contentNode->stopActions();
     contentNode->run(together(scaleTo(1, .1f), moveTo({}, .1f)));
@@ -132,9 +135,9 @@ void FriendNode::showDelete(bool show, bool animate) {
   }
   const Place place{.at = {.9f * plate_.w, 0}, .height = .725f * plate_.h, .name = "delete"};
   deleteButton = addButton(contentNode, place, "popup/friendsNew/delete.png", [this] {
-    confirm({.title = tr("Remove From Friends"),
-             .message = tr("Are you sure you want to remove %s from your friends?", entry_->who.username)},
-            action(Outcome::removed));
+    confirm(
+        {.title = tr("Remove From Friends"), .message = tr("Are you sure you want to remove %s from your friends?", entry_->who.username)},
+        action(Outcome::removed));
   });
   if (!animate) return;
   deleteButton->scale(0);

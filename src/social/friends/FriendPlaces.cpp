@@ -31,13 +31,20 @@ std::vector<FriendLine> placeSearchResults(const std::vector<Friend>& found) {
 
 std::string titleOf(FriendHeading heading) {
   switch (heading) {
-    case FriendHeading::allFriends: return tr("All Friends");
-    case FriendHeading::facebookFriends: return tr("Facebook Friends");
-    case FriendHeading::requests: return tr("Friend Requests");
-    case FriendHeading::friends: return tr("Friends");
-    case FriendHeading::otherPlayers: return tr("Other Players");
-    case FriendHeading::searchResult: return tr("Search Result");
-    case FriendHeading::none: break;
+    case FriendHeading::allFriends:
+      return tr("All Friends");
+    case FriendHeading::facebookFriends:
+      return tr("Facebook Friends");
+    case FriendHeading::requests:
+      return tr("Friend Requests");
+    case FriendHeading::friends:
+      return tr("Friends");
+    case FriendHeading::otherPlayers:
+      return tr("Other Players");
+    case FriendHeading::searchResult:
+      return tr("Search Result");
+    case FriendHeading::none:
+      break;
   }
   return "";
 }

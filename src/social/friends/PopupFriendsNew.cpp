@@ -59,8 +59,8 @@ void PopupFriendsNew::build() {
 
   const float narrow = getSceneScale() * getSceneScale();
   counts_ = content()->add<FriendCounts>({.at = {frame.x + 12_u, frame.top()}, .scale = narrow}, [this](FriendsTab tab) { showTab(tab); });
-  initUpperBar(*addButton(content(), {.at = {.5_w - 30_u, .5_h - 25_u}, .height = 41_u, .name = "close"}, "button/close.png",
-                          [this] { close(); }));
+  initUpperBar(
+      *addButton(content(), {.at = {.5_w - 30_u, .5_h - 25_u}, .height = 41_u, .name = "close"}, "button/close.png", [this] { close(); }));
   showTab(currentTab);
   updateCounts();
 }
@@ -85,11 +85,14 @@ void PopupFriendsNew::showTab(FriendsTab tab) {
   notice_->removeChildren();
   spinner_->visible(false);
   switch (tab) {
-    case FriendsTab::all: return load(FriendHeading::allFriends, &FriendManager::getAllFriends, tr("You don't have any friends"));
-    case FriendsTab::requests: return load(FriendHeading::requests, &FriendManager::getFriendRequests, tr("You have no friend requests"));
-    case FriendsTab::search: return list_->initSearchBar([this](const std::string& text) { search(text); });
+    case FriendsTab::all:
+      return load(FriendHeading::allFriends, &FriendManager::getAllFriends, tr("You don't have any friends"));
+    case FriendsTab::requests:
+      return load(FriendHeading::requests, &FriendManager::getFriendRequests, tr("You have no friend requests"));
+    case FriendsTab::search:
+      return list_->initSearchBar([this](const std::string& text) { search(text); });
     case FriendsTab::facebook:
-      if (!FacebookManager::getInstance()->connected) return showFacebookLogin();
+      if (!FacebookManager::getInstance()->facebookConnected) return showFacebookLogin();
       return load(FriendHeading::facebookFriends, &FriendManager::getFacebookFriends, tr("You don't have any friends"));
   }
 }

@@ -42,9 +42,9 @@ void PopupSelectCountry::build() {
   auto* background = content()->add<Sprite>({.z = -1, .height = .75_h}, "popup/selectCountry/bg.png");
   const Rect panel = background->box();
   content()->add<Sprite>({.z = 100}, "popup/selectCountry/bgBorder.png")->scale(background->scale());
-  closeButton = addButton(
-      content(), {.at = {panel.right() - 10_u, panel.top() - 12_u}, .z = 105, .height = 47_u / getSceneScale(), .name = "close"},
-      "button/close.png", [this] { goBack(); });
+  closeButton =
+      addButton(content(), {.at = {panel.right() - 10_u, panel.top() - 12_u}, .z = 105, .height = 47_u / getSceneScale(), .name = "close"},
+                "button/close.png", [this] { goBack(); });
   closeButton->visible(closable);
 
   auto view = engine::make<Sprite>("empty.png");

@@ -83,7 +83,7 @@ class PopupUserProfile : public OnlyPopup<PopupUserProfile> {
   void addTeamButton() {
     auto* teams = TeamManager::getInstance();
     const bool userHasTeam = profile.flag("clan.hasclan");
-    if (!userHasTeam && (!teams->hasTeam() || teams->getTeamData().isFull())) return;
+    if (!userHasTeam && (!teams->hasTeam() || teams->getTeamData().isFull)) return;
     auto* button = addAction("button/orange-150x50.png", userHasTeam ? profile.text("clan.name") : tr("Invite"));
     const Vec2 size = button->size();
     const int logo = userHasTeam ? profile.number("clan.icon") : teams->getTeamData().icon;
@@ -108,8 +108,8 @@ class PopupUserProfile : public OnlyPopup<PopupUserProfile> {
       global->image->tint({120, 120, 120});
       global->label->opacity(120);
     }
-    auto* season =
-        addAction("popup/userprofile/btn-1.png", tr("Season Rank"), reported("Season Rank", [this] { openLeaderboard("current", userId); }));
+    auto* season = addAction("popup/userprofile/btn-1.png", tr("Season Rank"),
+                             reported("Season Rank", [this] { openLeaderboard("current", userId); }));
     if (!delegate()->featureOn("seasonBoard")) switchOff(season, 100);
     addAction("popup/userprofile/btn-3.png", tr("Last Matches"), reported("Last Matches", [this] { openMatchHistory(userId, userName); }));
   }

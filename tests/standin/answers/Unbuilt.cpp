@@ -30,16 +30,10 @@ struct Unbuilt : Subject {
 
   void home() {
     byDefault(5613, [this](const Call&) { return raw(ByteWriter().i32(int32_t(world.players.size())).take()); });
-    byDefault(5612, [this](const Call& call) {
-      const Player* asked = world.find(call.body.number("id"));
-      return ok({{"players", std::to_string(world.players.size())}, {"rank", world.rank(asked ? *asked : call.player)}});
-    });
-    always(5600, ok({{"leaderboard", std::vector<Body>()}}));
     byDefault(5610, [this](const Call&) {
       return ok({{"remainingDays", 12}, {"remainingHours", 3}, {"remainingMinutes", 5}, {"season", world.season}});
     });
     always(5702, plain({{"news", "Welcome"}}));
-    always(7109, ok({{"count", 0}}));
     always(7700, ok({{"given", 3}}));
     always(5614, refusal("That code is not valid."));
     for (int command : {5801, 5806}) always(command, {});

@@ -1,0 +1,112 @@
+// The rankings of the season and of the fans, the champions, and everybody's last matches.
+#include <algorithm>
+
+#include "core/Words.h"
+#include "social/boards/Commands.h"
+#include "standin/Matches.h"
+
+namespace standin {
+namespace {
+
+struct Boards : Subject {
+  struct Played {
+    std::array<int, 2> players, scores;
+  };
+  using Score = std::function<int(const Player&)>;
+  std::vector<Played> played;  // the latest last
+  std::vector<std::pair<const Player*, int>> titles;
+
+  explicit Boards(World& world) : Subject(world) {
+    on(command::seasonBoard, [this](const Call& call) { return seasonPage(call); });
+    on(command::fanBoard, [this](const Call& call) {
+      return page(call, "leaderboard", rankedBy(&Player::supporters), [](const Player* player) { return fanLine(*player); });
+    });
+    on(command::playerRank, [this](const Call& call) { return rankOf(call, &Player::points); });
+    on(command::fanRank, [this](const Call& call) { return rankOf(call, &Player::supporters); });
+    on(command::champions, [this](const Call& call) {
+      return page(call, "champions", titles, [](const auto& title) { return entry(*title.first).add("count", title.second); });
+    });
+    on(command::lastMatches, [this](const Call& call) { return lastMatches(call); });
+    world.subject<Matches>().ended.connect(alive, [this](const MatchResult& result) {
+      const auto [first, second] = result.plan.players;
+      if (result.played && this->world.find(first) && this->world.find(second)) played.push_back({{first, second}, result.scores});
+    });
+  }
+
+  static Body entry(const Player& player) {
+    return {{"user", Body{{"id", player.idText()}, {"username", player.name}, {"country", player.country}}},
+            {"type", World::outfit(player)}};
+  }
+
+  static Body fanLine(const Player& player) {
+    const int matches = player.wins + player.draws + player.losses;
+    return entry(player)
+        .add("supporters", player.supporters)
+        .add("matches", matches)
+        .add("winrate", matches ? 100. * player.wins / matches : 0)
+        .add("membersince", to_string(2 + player.id % 10) + (player.id % 3 ? " months" : " days"));
+  }
+
+  static Answer page(const Call& call, const char* name, const auto& all, auto line) {
+    const int size = std::max(1, call.body.number("perpage", 5)), number = std::max(1, call.body.number("page")), count = int(all.size());
+    std::vector<Body> lines;
+    for (int i = (number - 1) * size; i < std::min(count, number * size); ++i) lines.push_back(line(all[size_t(i)]));
+    return ok({{name, lines}, {"pager", Body{{"page", number}, {"pages", (count + size - 1) / size}, {"count", count}}}});
+  }
+
+  std::vector<const Player*> rankedBy(const Score& score) const {
+    std::vector<const Player*> ranking;
+    for (const auto& [id, player] : world.players) ranking.push_back(&player);
+    std::ranges::stable_sort(ranking, std::greater{}, [&](const Player* player) { return score(*player); });
+    return ranking;
+  }
+
+  Answer seasonPage(const Call& call) const {
+    const bool last = call.body.text("season") == "last";
+    const auto points = [last](const Player& player) { return last ? player.points + player.id * 7919 % 400 : player.points; };
+    return page(call, "leaderboard", rankedBy(points), [&](const Player* player) {
+      return entry(*player)
+          .add("points", points(*player))
+          .add("win", player->wins)
+          .add("lose", player->losses)
+          .add("draw", player->draws)
+          .add("x2point", world.secondsLeft(*player, "x2_point") > 0);
+    });
+  }
+
+  Answer rankOf(const Call& call, const Score& score) const {
+    const auto ranking = rankedBy(score);
+    const auto found = std::ranges::find_if(ranking, [&](const Player* player) {
+      if (call.body.has("username")) return toLower(player->name) == toLower(call.body.text("username"));
+      return player->id == call.body.number("id", call.player.id);
+    });
+    if (found == ranking.end()) return refusal("There is no such player.");
+    return ok({{"players", std::to_string(ranking.size())}, {"rank", found - ranking.begin() + 1}});
+  }
+
+  Answer lastMatches(const Call& call) const {
+    std::vector<Body> lines;
+    for (const Played& match : played) {
+      if (!std::ranges::count(match.players, call.body.number("userid"))) continue;
+      auto side = [&](size_t seat) { return entry(*world.find(match.players[seat])).add("score", match.scores[seat]); };
+      lines.push_back({{"no", lines.size() + 1}, {"player1", side(0)}, {"player2", side(1)}});
+    }
+    std::ranges::reverse(lines);
+    return page(call, "matches", lines, std::identity{});
+  }
+
+  void seed() override {
+    const std::vector<Player*> residents = world.residents();
+    const auto best = rankedBy(&Player::supporters);
+    for (int i = 0; i < 14; ++i) titles.emplace_back(best[size_t(i)], std::max(1, 12 / (i + 1)));
+    for (const auto& [id, player] : world.players)
+      for (int i = 0; i < std::min(player.wins, 24); ++i)
+        if (const Player* other = world.pick(residents); other != &player)
+          played.push_back({{id, other->id}, {world.roll(7), world.roll(6)}});
+  }
+};
+
+const Enrolled<Boards> boardsEnrolled("boards");
+
+}  // namespace
+}  // namespace standin

@@ -132,7 +132,7 @@ void PopupFriendsNew::showFacebookLogin() {
       panel
           ->add<Sprite>({.at = {(left ? -.3f : .3f) * ground.w, (low ? -.35f : .15f) * ground.h}, .height = .2f * ground.h},
                         "popup/friendsNew/arrow.png")
-          ->flip(!left, low);
+          ->flip(left, low);
   addFacebookButton(panel, {.at = {0, -.1f * ground.h}, .height = .275f * ground.h}, tr("Connect Your Facebook"),
                     [this] { connectFacebook(); });
   addNoticeText(panel, -.57f * ground.h, tr("Connect and play with your friends!"));

@@ -74,15 +74,14 @@ void PlayerProfileCard::addSkills(bool ownCard) {
   constexpr std::array names{"speed", "jump", "shot", "size"};
   auto* skills = PlayerSkillManager::getInstance();
   for (size_t i = 0; i < names.size(); ++i) {
-    auto* row = add<Node>();
+    auto* row = add<Node>({.at = {-6_u + 34.5_u * float(i), -33_u}});
     auto* bar = addButton(row, {.height = 16_u, .name = names[i]}, "ui/skill-bg.png", [skills] { skills->openSkillPage(); });
     bar->noPressScale = true;
     if (!ownCard) bar->disable();
     const Vec2 size = bar->size();
-    row->add<Sprite>({.at = {-.35f * size.x, 0}, .height = 1.05f * size.y}, sformat("popup/playerSkills/%s.png", names[i]));
-    skillLevelLabels[i] = addText(row, {.at = {.18f * size.x, 0}}, ownCard ? to_string(skills->getSkillLevel(allSkills[i])) : "",
+    row->add<Sprite>({.at = {-.26f * size.x, 0}, .height = 1.05f * size.y}, sformat("popup/playerSkills/%s.png", names[i]));
+    skillLevelLabels[i] = addText(row, {.at = {.22f * size.x, 0}}, ownCard ? to_string(skills->getSkillLevel(allSkills[i])) : "",
                                   look(11_u).plain().within(.8f * size.y));
-    row->pos({-4_u + float(i) * (3_u + row->familyBox().w), -31.5_u});
   }
 }
 

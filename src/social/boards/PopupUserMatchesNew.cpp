@@ -47,7 +47,7 @@ class UserMatchesScrollNode : public PagedList<UserMatchesData> {
     const Color color = lost ? Color{223, 54, 3} : side.score > conceded ? Color{145, 185, 0} : Color{212, 173, 36};
     const Vec2 head{towards * .44f * w, 0};
     line->add<Sprite>({.at = head, .height = 33_u}, lost ? "popup/team/red-bg.png" : "popup/team/green-bg.png");
-    addPlayerHead(line, side.player, 33_u, head, towards > 0);
+    addPlayerHead(line, side.player, 25_u, head, towards > 0);
     addText(line, {.at = {towards * .1f * w, 0}, .anchor = towards < 0 ? engine::corner::right : engine::corner::left},
             side.player.username, lineText(color).within(.27f * w));
     addText(line, {.at = {towards * .05f * w, 0}}, to_string(side.score), lineText(ink::white).within(.07f * w));

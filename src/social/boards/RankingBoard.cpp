@@ -3,7 +3,20 @@
 #include "game/Api.h"
 #include "social/profile/Api.h"
 #include "ui/DialogSimpleAlert.h"
+#include "ui/Make.h"
 #include "ui/Rows.h"
+
+namespace {
+
+// "10 months" on one line would shrink beyond reading.
+void breakInTwo(Label* cell) {
+  TextStyle style = look(9.5_u, cell->style().color).boxed({38_u, 28_u});
+  style.shrink = true;
+  cell->style(style);
+  cell->text(stringReplace(cell->text(), " ", "\n"));
+}
+
+}  // namespace
 
 void RankingBoard::start(RankingSource source, const std::string& focusUserId) {
   source_ = std::move(source);
@@ -64,7 +77,8 @@ bool RankingBoard::own(const RankedPlayer& record) const {
 Node* RankingBoard::row(Node* in, const RankedPlayer& record, bool own) {
   BoardRow* line = addBoardRow(in, record.player.username, record.cells, [id = record.player.id] { showUserProfile(id); });
   line->setRank(record.rank);
-  addPlayerHead(line, record.player, line->headHeight, line->headAt);
+  addPlayerHead(line, record.player, .85f * line->headHeight, line->headAt);
+  if (Label* last = line->cellLabels.back(); last->text().find(' ') != std::string::npos) breakInTwo(last);
   if (own) line->highlight();
   if (record.x2point) {
     const Rect points = line->cellPlates[0]->box();

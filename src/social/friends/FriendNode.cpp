@@ -77,7 +77,7 @@ FriendNode::FriendNode(std::shared_ptr<FriendEntry> entry, FriendRole role) : en
 
 Label* FriendNode::initNormalFriend() {
   const Rect frame = contentNode->add<Sprite>({.anchor = corner::left, .height = plate_.h}, "popup/friendsNew/avatar-bg.png")->box();
-  addHeadFigure(contentNode, &entry_->who.style, frame.h, frame.center());
+  addHeadFigure(contentNode, &entry_->who.style, .85f * frame.h, frame.center());
   return addName(0, .45f, ink::gold);
 }
 
@@ -110,7 +110,7 @@ Label* FriendNode::addName(float y, float size, Color color) {
 void FriendNode::setOnlineStatus(const Label& shownName) {
   const Vec2 at{shownName.box().right() + .13f * plate_.h, shownName.pos().y};
   const bool busy = entry_->who.busy;
-  auto* dot = contentNode->add<Sprite>({.at = at, .anchor = corner::left, .height = .3f * plate_.h, .name = busy ? "busy" : "online"},
+  auto* dot = contentNode->add<Sprite>({.at = at, .anchor = corner::left, .height = .36f * plate_.h, .name = busy ? "busy" : "online"},
                                        busy ? "popup/friendsNew/busy.png" : "popup/friendsNew/online.png");
   dot->run(forever(sequence(delay(.75f), fadeTo(150, .5f), delay(.75f), fadeTo(255, 0))));
 }

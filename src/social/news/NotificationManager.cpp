@@ -2,7 +2,6 @@
 
 #include "core/Ask.h"
 #include "core/Delegate.h"
-#include "engine/App.h"
 #include "net/SocketTCP.h"
 #include "social/friends/Commands.h"
 
@@ -26,8 +25,7 @@ NotificationManager::Push NotificationManager::push() const {
 }
 
 void NotificationManager::pushNotificationReceived(const std::string& payload, bool) {
-  if (Delegate::isInitialized() && delegate()->pageState != pages::Game)
-    return engine::post([this, payload] { showNotification(payload, true); });
+  if (Delegate::isInitialized() && delegate()->pageState != pages::Game) return showNotification(payload, true);
   std::lock_guard hold(tokenMutex);
   pendingPushes.push_back(payload);
 }

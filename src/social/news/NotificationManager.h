@@ -12,7 +12,7 @@ class NotificationManager {
  public:
   static NotificationManager* getInstance();
 
-  // ---- What the activity reports
+  // ---- What the activity reports; it arrives on the main thread
   void pushNotificationTokenReceived(const std::string& token, const std::string& playerId);
   void pushNotificationReceived(const std::string& payload, bool /*unused*/);
   void openedFromNotification(const std::string& payload);

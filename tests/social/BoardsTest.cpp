@@ -1,0 +1,205 @@
+#include "Monkey.h"
+#include "SocialWorld.h"
+#include "core/UserSettings.h"
+#include "social/boards/Commands.h"
+#include "social/friends/Commands.h"
+#include "social/profile/Commands.h"
+#include "social/profile/PopupSelectCountry.h"
+#include "teams/Api.h"
+#include "ui/Make.h"
+
+namespace {
+
+// "p001" leads both boards, far ahead of the residents.
+void addLeaders(SocialWorld& t, int count) {
+  for (int rank = 1; rank <= count; ++rank) {
+    auto& player = t.server.player(sformat("p%03i", rank));
+    player.points = player.supporters = 9'000'000 - rank;
+  }
+}
+
+bool highlighted(Node* name) { return name && static_cast<Label*>(name)->style().color == ink::own; }
+
+TEST(Boards, OpenAtAPlayerAndPageBothWaysAlsoAfterAFailure) {
+  SocialWorld t;
+  addLeaders(t, 80);
+  const struct {
+    std::function<void()> open;
+    int command;
+  } boards[] = {{[&] { openLeaderboard("current", t.idOf("p040")); }, command::seasonBoard},
+                {[&] { openFanBoard(t.idOf("p040")); }, command::fanBoard}};
+  for (const auto& [open, pages] : boards) {
+    open();
+    ASSERT_TRUE(t.shows("p040"));
+    EXPECT_TRUE(highlighted(t.findText("p040")));
+    EXPECT_TRUE(t.findText("40."));
+
+    t.server.refuse(pages);
+    const int asked = t.server.times(pages);
+    for (int i = 0; i < 12; ++i) t.scroll(-.3_h);
+    ASSERT_TRUE(t.hears(pages, asked + 1));
+    t.server.answer(pages, {});
+    EXPECT_TRUE(t.scrollTo("p001", -.3_h));
+    EXPECT_TRUE(t.scrollTo("p075", .4_h));
+    t.closeAll();
+  }
+}
+
+TEST(Boards, ASearchMovesTheBoardOrSaysWhyNot) {
+  SocialWorld t;
+  addLeaders(t, 30);
+  openFanBoard();
+  ASSERT_TRUE(t.shows("p001"));
+  t.touch("Player Name");
+  t.type("nobody");
+  t.touch("search");
+  ASSERT_TRUE(t.shows("Player Not Found"));
+  t.touch("Okay");
+  EXPECT_TRUE(t.findText("p001"));
+
+  t.touch("search");  // the cross
+  t.touch("Player Name");
+  t.type("P025");
+  t.touch("search");
+  ASSERT_TRUE(t.shows("p025"));
+  EXPECT_TRUE(highlighted(t.findText("p025")));
+}
+
+TEST(Boards, WithoutARankTheSeasonBoardClosesAndTheFanBoardShowsItsTop) {
+  SocialWorld t;
+  addLeaders(t, 1);
+  for (int ranks : {command::playerRank, command::fanRank})
+    t.server.answer(ranks, [](const Json&) { return R"({"status":"ok","result":{"rank":0}})"; });
+  openLeaderboard("current", t.idOf("bob"));
+  t.touch("Okay");
+  EXPECT_EQ(t.popups(), 0u);
+  openFanBoard(t.idOf("bob"));
+  t.touch("Okay");
+  EXPECT_TRUE(t.shows("p001"));
+}
+
+TEST(Boards, AFirstPageThatFailsIsAskedAgainAndWildNumbersDoNoHarm) {
+  SocialWorld t;
+  t.server.refuse(command::fanBoard);
+  openFanBoard();
+  ASSERT_TRUE(t.hears(command::fanBoard));
+  t.server.answer(command::fanBoard, [](const Json&) {
+    return R"({"status":"ok","result":{"pager":{"page":2147483647,"pages":-4},
+      "leaderboard":[7,{"user":{"id":"1","username":"wild"},"winrate":99.99,"type":{"headid":99999}}]}})";
+  });
+  EXPECT_TRUE(t.shows("wild"));
+  EXPECT_TRUE(t.shows("99%"));
+}
+
+TEST(Boards, TheChampionsPageDownAndTheTopFiveLeadToLastSeason) {
+  SocialWorld t;
+  openChampions();
+  ASSERT_TRUE(t.hears(command::champions));
+  EXPECT_TRUE(t.comes([&] {
+    t.scroll(.3_h, .5_w + 100_u);
+    return t.server.latest(command::champions).number("page") == 4;
+  }));
+  for (int i = 0; i < 5; ++i) t.scroll(.3_h, .5_w + 100_u);
+  EXPECT_EQ(t.server.times(command::champions), 4);
+  t.tap({.5_w - 80_u, .5_h});
+  ASSERT_TRUE(t.shows("total players"));
+  EXPECT_TRUE(t.comes([&] { return t.server.latest(command::seasonBoard).text("board") == "list"; }));
+  EXPECT_EQ(t.server.latest(command::seasonBoard).text("season"), "last");
+}
+
+TEST(Profile, ARowLeadsToAProfileAndOnToItsMatchesAndTheNextProfile) {
+  SocialWorld t;
+  t.server.player("Greta").points = 9'000'000;
+  openLeaderboard();
+  t.touch("Greta");
+  t.touch("Last Matches");
+  ASSERT_TRUE(t.shows("- Last Matches"));
+  EXPECT_TRUE(t.comes([&] {
+    t.scroll(.3_h);
+    return t.server.latest(command::lastMatches).number("page") == 2;
+  }));
+  EXPECT_EQ(t.server.latest(command::lastMatches).text("userid"), t.idOf("Greta"));
+  t.step(90);
+  t.tap({.5_w + 130_u, .5_h + 5_u});
+  ASSERT_TRUE(t.shows("Season Rank"));
+  t.comes([] { return false; }, .5f);
+  EXPECT_EQ(t.server.times(command::playerData), 2);
+  EXPECT_EQ(t.popups(), 3u);  // the board, the matches, and only the newer profile
+}
+
+TEST(Profile, ItsButtonsFollowWhoIsShown) {
+  SocialWorld t;
+  delegate()->randomMatchmaking = true;
+  bool known = false;
+  TeamManager::getInstance()->fetchTeamData(true, [&] { known = true; });
+  ASSERT_TRUE(t.comes([&] { return known; }));
+  t.server.player("ada").friends.insert(t.server.player("mate").id);
+  const struct {
+    const char* name;
+    bool add, play, invite;
+  } cases[] = {{"ada", false, false, false}, {"mate", false, true, true}, {"stranger", true, false, true}};
+  for (const auto& [name, add, play, invite] : cases) {
+    t.closeAll();
+    showUserProfile(t.idOf(name));
+    ASSERT_TRUE(t.shows("Season Rank"));
+    t.step(15);
+    EXPECT_EQ(bool(t.findText("Add As Friend")), add) << name;
+    EXPECT_EQ(bool(t.findText("Play Match")), play) << name;
+    EXPECT_EQ(bool(t.findText("Invite")), invite) << name;
+  }
+  for (const char* once : {"Add As Friend", "Invite"}) {
+    t.touch(once);
+    t.touch("Yes");
+    t.comes([] { return false; }, .5f);
+    while (t.popups() > 1) t.touch("Okay");
+    t.touch(once);
+    EXPECT_EQ(t.popups(), 1u) << once;
+  }
+  EXPECT_EQ(t.server.times(command::addFriend), 1);
+  t.touch("Global Rank");  // there is no fan board while opponents are drawn at random
+  EXPECT_EQ(t.popups(), 1u);
+  t.touch("Last Matches");
+  ASSERT_TRUE(t.shows("didn't play any matches"));
+  t.touch("Okay");
+  EXPECT_EQ(t.popups(), 1u);
+}
+
+TEST(Profile, ARefusalOrSilenceLeavesNothingStanding) {
+  SocialWorld t;
+  showUserProfile("999999");
+  EXPECT_TRUE(t.comes([&] { return t.server.times(command::playerData) == 1 && t.popups() == 0; }));
+  t.server.mute(command::playerData);
+  showUserProfile(t.idOf("bob"));
+  EXPECT_EQ(t.popups(), 1u);
+  EXPECT_TRUE(t.comes([&] { return t.popups() == 0; }, 12));
+  t.server.mute(command::playerData, false);
+  showUserProfile(t.idOf("bob"));
+  EXPECT_TRUE(t.shows("Season Rank"));
+}
+
+TEST(CountryPicker, LeadsBackToTheContinentsAndHandsOverOnlyWhatIsConfirmed) {
+  SocialWorld t;
+  std::string chosen;
+  openPopup<PopupSelectCountry>(false, [&](const std::string& code) { chosen = code; });
+  t.touch("Asia");
+  t.touch("close");
+  t.touch("Europe");
+  t.step(30);
+  EXPECT_FALSE(t.findText("Åland"));
+  t.tap(t.findText("Andorra")->parent());
+  t.touch("No");
+  EXPECT_EQ(chosen, "");
+  t.tap(t.findText("Andorra")->parent());
+  t.touch("Yes");
+  EXPECT_EQ(chosen, "AD");
+  EXPECT_EQ(t.popups(), 0u);
+}
+
+TEST(Boards, OutliveTheMonkey) {
+  SocialWorld t;
+  int round = 0;
+  const Fn screens[] = {[&] { showUserProfile(t.idOf("Greta")); }, [] { openFanBoard(); }, [] { openChampions(); }, [] { openNews(); }};
+  letMonkeyLoose(t, {.server = &t.server, .open = [&] { screens[round++ % 4](); }, .moves = 200});
+}
+
+}  // namespace

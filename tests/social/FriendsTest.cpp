@@ -1,0 +1,196 @@
+#include "Monkey.h"
+#include "SocialWorld.h"
+#include "account/Api.h"
+#include "core/Signals.h"
+#include "core/Stored.h"
+#include "social/friends/Commands.h"
+#include "social/friends/PopupFriendsNew.h"
+
+namespace {
+
+std::vector<Friend> fetchFriends(SocialWorld& t) {
+  std::optional<std::vector<Friend>> got;
+  FriendManager::getInstance()->getAllFriends([&](const auto& friends) { got = friends; });
+  EXPECT_TRUE(t.comes([&] { return got.has_value(); }));
+  return got.value_or(std::vector<Friend>());
+}
+
+TEST(FriendPlaces, EachSectionOfASearchBeginsOnALineOfItsOwn) {
+  using enum FriendHeading;
+  const Friend known{.isFriend = true}, stranger{};
+  const struct {
+    std::vector<Friend> found;
+    std::vector<FriendLine> lines;
+  } cases[] = {{{}, {}},
+               {{known}, {{friends}, {none, 0, 1}}},
+               {{stranger, known, stranger}, {{searchResult}, {none, 0, 2}, {none, 2, 1}}},
+               {{known, stranger, stranger}, {{friends}, {none, 0, 1}, {otherPlayers}, {none, 1, 2}}}};
+  for (const auto& [found, lines] : cases) EXPECT_TRUE(placeSearchResults(found) == lines) << found.size();
+}
+
+TEST(Friends, ThoseWhoCanPlayComeFirstHoweverManyBatchesItTakes) {
+  SocialWorld t("bob");
+  for (int i = 0; i < 250; ++i) {
+    auto& other = t.server.player("p" + to_string(i));
+    other.resident = true;
+    other.presence = i == 240 ? standin::Presence::Online : i == 120 ? standin::Presence::Busy : standin::Presence::Away;
+    t.server.player("bob").friends.insert(other.id);
+  }
+  const int before = t.server.times(command::presence);
+  const auto friends = fetchFriends(t);
+  ASSERT_EQ(friends.size(), 250u);
+  EXPECT_EQ(t.server.times(command::presence) - before, 3);
+  EXPECT_TRUE(friends[0].username == "p240" && friends[0].online && !friends[0].busy);
+  EXPECT_TRUE(friends[1].username == "p120" && friends[1].busy);
+  EXPECT_TRUE(friends[2].username == "p0" && !friends[2].online);
+}
+
+TEST(Friends, TheStoredListOutlastsBadRepliesButNotTheAccount) {
+  SocialWorld t;
+  auto* manager = FriendManager::getInstance();
+  const size_t count = fetchFriends(t).size();
+  ASSERT_GT(count, 0u);
+  for (const char* bad : {R"({"status":"error"})", R"({"status":"ok","result":{"friends":7}})", "{"}) {
+    t.server.answer(command::friendList, [bad](const Json&) { return bad; });
+    EXPECT_EQ(fetchFriends(t).size(), count) << bad;
+    manager->init();
+    EXPECT_EQ(manager->getTotalFriendCount(), int(count)) << bad;
+  }
+  accountEnded.emit();
+  manager->init();
+  EXPECT_EQ(manager->getTotalFriendCount(), 0);
+}
+
+TEST(Friends, TwoPeopleFindEachOtherAndPartAgain) {
+  SocialWorld t("bob");
+  auto& ada = t.server.as("ada");
+  FriendManager::openFriendPopup();
+  ASSERT_TRUE(t.shows("You don't have any friends"));
+  t.touch("searchTab");
+  t.step(20);
+  t.type("ad");
+  t.touch("search");
+  EXPECT_TRUE(t.played().back().starts_with("wrong"));
+  t.tap(t.find("search")->parent()->toScreen({}));
+  t.step(20);
+  t.type("a");
+  t.touch("search");
+  t.touch("add");
+  t.touch("Yes");
+  ASSERT_TRUE(t.comes([&] { return ada.times(command::friendRequested) == 1; }));
+  EXPECT_FALSE(t.find("add"));
+
+  ASSERT_TRUE(ada.ask(command::approveFriend, {{"fid", t.server.player("bob").id}}).ok);
+  t.touch("friendsTab");
+  ASSERT_TRUE(t.comes([&] { return t.find("friend ada") && t.find("online"); }));
+  t.touch("trash");
+  t.touch("trash");
+  EXPECT_FALSE(t.find("delete"));
+  t.touch("trash");
+  t.touch("delete");
+  t.touch("Yes");
+  EXPECT_TRUE(t.comes([&] { return t.server.player("bob").friends.empty(); }));
+}
+
+TEST(Friends, AnAnsweredRequestStaysAnsweredWhenItsRowIsMadeAgain) {
+  SocialWorld t("bob");
+  const int bob = t.server.player("bob").id;
+  for (const auto* resident : t.server.world.residents()) t.server.as(resident->name).ask(command::addFriend, {{"fid", bob}});
+  t.comes([] { return false; }, .5f);
+  t.closeAll();
+  FriendManager::openFriendPopup();
+  ASSERT_TRUE(t.comes([&] { return t.find("requestBadge"); }));
+  t.touch("requestsTab");
+  EXPECT_FALSE(t.find("requestBadge"));
+  ASSERT_TRUE(t.shows("Emre07"));
+  t.step(60);
+  auto button = [&](const char* name) { return t.find("friend Emre07")->children().front()->child(name); };
+  t.tap(button("accept"));
+  ASSERT_TRUE(t.comes([&] { return t.server.player("bob").friends.size() == 1; }));
+  EXPECT_EQ(FriendManager::getInstance()->pendingRequests(), 59);
+  EXPECT_EQ(FriendManager::getInstance()->getTotalFriendCount(), 1);
+
+  const engine::Weak<Node> firstRow(t.find("friend Emre07"));
+  ASSERT_TRUE(t.scrollTo("TheLongestName16", .4_h));
+  EXPECT_FALSE(firstRow);
+  ASSERT_TRUE(t.scrollTo("Friend Requests", -.3_h));
+  t.step(120);
+  EXPECT_FALSE(button("reject")->visible());
+  t.tap(button("accept"));
+  t.comes([] { return false; }, .5f);
+  EXPECT_EQ(t.server.times(command::approveFriend), 1);
+}
+
+TEST(Friends, OnlyTheTabThatIsShownIsFilled) {
+  SocialWorld t;
+  t.server.delay(command::friendList, 3);
+  FriendManager::openFriendPopup();
+  t.touch("requestsTab");
+  ASSERT_TRUE(t.shows("Friend Requests"));
+  t.comes([] { return false; }, 4);
+  EXPECT_TRUE(t.findText("Friend Requests"));
+  EXPECT_FALSE(t.find("spinner"));
+}
+
+TEST(Friends, ASearchThatFailedCanBeSentAgain) {
+  SocialWorld t;
+  FriendManager::openFriendPopup();
+  t.touch("searchTab");
+  t.step(20);
+  t.type("kop");
+  t.server.refuse(command::friendList);
+  t.touch("search");
+  ASSERT_TRUE(t.shows("No Results"));
+  t.server.answer(command::friendList, {});
+  t.touch("search");
+  ASSERT_TRUE(t.shows("Other Players"));
+  EXPECT_FALSE(t.findText("No Results"));
+  const int sent = t.server.times(command::friendList);
+  t.touch("search");
+  t.comes([] { return false; }, .3f);
+  EXPECT_EQ(t.server.times(command::friendList), sent);
+}
+
+TEST(Friends, TheLimitIsSaid) {
+  SocialWorld t;
+  t.server.refuse(command::addFriend, "limit");
+  FriendManager::getInstance()->addFriend(R"(12,"more":1)");
+  EXPECT_TRUE(t.shows("friend limit"));
+  EXPECT_EQ(t.server.latest(command::addFriend).dump(), R"({"fid":12})");
+}
+
+TEST(Friends, TheScreenNeedsItsFeatureAndConsent) {
+  SocialWorld t;
+  delegate()->features["social"] = false;
+  EXPECT_FALSE(FriendManager::openFriendPopup());
+  EXPECT_EQ(t.popups(), 0u);
+  delegate()->features["social"] = true;
+  UserConsentManager::getInstance()->setPermissionState(false);
+  EXPECT_FALSE(FriendManager::openFriendPopup());
+  EXPECT_FALSE(PopupFriendsNew::getActivePopup());
+  EXPECT_EQ(t.popups(), 1u);
+}
+
+TEST(Friends, TheFacebookTabAsksToConnectAndThenListsOnlyThoseFriends) {
+  SocialWorld t;
+  FriendManager::openFriendPopup(true);
+  PopupFriendsNew::getActivePopup()->showTab(FriendsTab::facebook);
+  ASSERT_TRUE(t.shows("Connect Your Facebook"));
+  t.server.answer(command::friendList, [](const Json&) {
+    return R"({"status":"ok","result":{"fb_connect":true,"friends":[
+      {"id":"1","username":"both","is_fb_friend":true,"facebookid":"../x","facebookname":"Bo Th"},
+      {"id":"2","username":"nameless","is_fb_friend":true,"facebookid":"7"}]}})";
+  });
+  fetchFriends(t);
+  PopupFriendsNew::getActivePopup()->showTab(FriendsTab::facebook);
+  EXPECT_TRUE(t.shows("Bo Th"));
+  t.step(30);
+  EXPECT_FALSE(t.findText("nameless"));
+}
+
+TEST(Friends, OutliveTheMonkey) {
+  SocialWorld t;
+  letMonkeyLoose(t, {.server = &t.server, .open = [] { FriendManager::openFriendPopup(); }});
+}
+
+}  // namespace

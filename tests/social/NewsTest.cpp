@@ -1,0 +1,166 @@
+#include "SocialWorld.h"
+#include "core/Signals.h"
+#include "core/Stored.h"
+#include "net/Session.h"
+#include "platform/TestStore.h"
+#include "social/news/Commands.h"
+#include "social/news/NewsRecords.h"
+
+namespace {
+
+auto& announcementsOf(SocialWorld& t) { return t.server.world.subject<standin::News>().announcements; }
+
+std::vector<std::string> openedLinks() {
+  std::vector<std::string> links;
+  for (const auto& call : platform::activity().calls)
+    if (call.name == "openURL") links.push_back(std::get<std::string>(call.args[0]));
+  return links;
+}
+
+std::string matchPush(const std::string& id, const std::string& name) {
+  const Body action{{"action", command::matchRequested}, {"data", Body{{"userid", id}, {"username", name}}}};
+  return Body{{"aps", Body{{"data", action.text()}}}}.text();
+}
+
+TEST(NewsRecords, TakeOnlyPackagedPicturesAndSoundNumbers) {
+  SocialWorld t;
+  const auto items = readNews(Json::parse(R"({"announcements":[
+    {"icon":"game/forGoldParticle.png"}, {"icon":"../texture/loading.png"}, {"icon":"/etc/passwd"}, {"icon":"not/there.png"},
+    {"type":"poll","pollAnswers":{"answers":["a","b","c","d"],"results":[2000000000,2000000000,-5]}},
+    {"type":"poll","pollResult":0,"pollAnswers":{"answers":["a"],"results":[0]}}]})"));
+  ASSERT_EQ(items.size(), 6u);
+  EXPECT_EQ(items[0].icon, "page/purchase/goldParticle.png");
+  for (size_t i : {1, 2, 3}) EXPECT_EQ(items[i].icon, "") << i;
+  EXPECT_TRUE(items[4].takesVotes());
+  EXPECT_EQ(items[4].percentOf(0), 50);
+  EXPECT_EQ(items[4].percentOf(3), 0);
+  EXPECT_FALSE(items[5].takesVotes());
+  EXPECT_EQ(items[5].percentOf(0), 0);
+}
+
+TEST(News, OnlyWhatWasShownCountsAsSeen) {
+  SocialWorld t;
+  Stored<int> seen("prevAnnouncementID", -1);
+  seen = 2;
+  t.server.refuse(command::announcements);
+  openNews();
+  ASSERT_TRUE(t.comes([&] { return t.popups() == 0; }));
+  EXPECT_EQ(seen.get(), 2);
+  t.server.answer(command::announcements, {});
+  openNews();
+  ASSERT_TRUE(t.shows("A new season"));
+  EXPECT_EQ(seen.get(), 5);
+  announcementsOf(t).clear();
+  openNews();
+  EXPECT_TRUE(t.shows("No news available"));
+  EXPECT_EQ(seen.get(), 5);
+}
+
+TEST(News, AVoteNeedsAnAnswerAndComesBackAsShares) {
+  SocialWorld t;
+  announcementsOf(t).push_back({.title = "Poll", .question = "Which?", .answers = {"Left foot", "Right foot"}});
+  openNews();
+  t.touch("Vote");
+  EXPECT_EQ(t.server.times(command::announcements), 1);
+  t.touch("Left foot");
+  t.touch("Right foot");
+  t.server.delay(command::announcements, .5f);
+  t.touch("Vote");
+  EXPECT_EQ(t.server.latest(command::announcements).dump(), R"({"id":"6","voteId":1})");
+  EXPECT_TRUE(t.shows("%100"));
+}
+
+TEST(News, LinksOpenOnlyWhatIsSafeAndGoldFollowsLater) {
+  SocialWorld t;
+  const int gold = t.server.player().money().gold;
+  for (const auto& [action, link] : {std::pair{"LINK", "file:///etc/passwd"},
+                                     {"UNKNOWN", "https://a.example/"},
+                                     {"VARNHOLT", ""},
+                                     {"LINK_FOR_GOLD", "https://b.example/"}}) {
+    announcementsOf(t) = {{.title = "Link", .button = "Follow", .action = action, .link = link}};
+    t.closeAll();
+    openNews();
+    t.touch("Follow");
+  }
+  EXPECT_EQ(openedLinks(), (std::vector<std::string>{"https://varnholt.example/?r=VORBEL&id=" + t.idOf("ada"), "https://b.example/"}));
+  EXPECT_EQ(t.server.player().money().gold, gold);
+  t.until([] { return false; }, 31);
+  EXPECT_TRUE(t.comes([&] { return t.server.player().money().gold > gold; }));
+}
+
+TEST(News, FriendsFromTheLobbyLeadHome) {
+  SocialWorld t;
+  announcementsOf(t) = {{.title = "Friends", .button = "Follow", .action = "FRIENDS"}};
+  t.open("Menu");
+  openNews();
+  t.touch("Follow");
+  EXPECT_EQ(delegate()->pageState, pages::Modes);
+}
+
+TEST(Notifications, ANewTokenRegistersTheDeviceAgain) {
+  SocialWorld t;
+  platform::activity().raise("pushNotificationTokenReceived", "fresh", "me");
+  EXPECT_TRUE(t.comes([&] { return t.server.latest(Session::Register).text("token") == "fresh"; }));
+}
+
+TEST(Notifications, OneThatIsOpenedAcceptsAndOneDuringAMatchWaitsAndAsks) {
+  SocialWorld t;
+  auto* notifications = NotificationManager::getInstance();
+  for (const char* broken : {"", "[]", R"({"aps":7})", R"({"aps":{"data":"{"}})", R"({"aps":{"data":"{\"action\":5805}"}})"})
+    notifications->pushNotificationReceived(broken, false);
+  delegate()->pageState = pages::Game;
+  notifications->pushNotificationReceived(matchPush(t.idOf("bob"), "bob"), false);
+  delegate()->pageState = pages::Modes;
+  t.step(10);
+  EXPECT_EQ(t.popups(), 0u);
+  notifications->showAvailableNotifications();
+  ASSERT_TRUE(t.shows("bob wants to play"));
+  t.touch("No");
+  notifications->showAvailableNotifications();
+  EXPECT_EQ(t.popups(), 0u);
+  EXPECT_EQ(t.server.times(command::acceptMatchRequest), 0);
+
+  platform::activity().raise("pushNotificationReceived", matchPush(t.idOf("bob"), "bob"), false);
+  EXPECT_TRUE(t.hears(command::acceptMatchRequest));
+}
+
+TEST(Notifications, AFriendRequestOpensTheFriendsOnlyAtTheStart) {
+  GameApp game;
+  platform::activity().raise("pushNotificationReceived", R"({"aps":{"data":"{\"action\":7100}"}})", false);
+  platform::activity().raise("openedFromNotification", R"({"from":"bob","count":3})");
+  engine::TestApp t(game, {.pictures = false});
+  t.step(4);
+  EXPECT_TRUE(delegate()->openNewFriends);
+  EXPECT_EQ(NotificationManager::getInstance()->getActions(), (std::map<std::string, std::string>{{"from", "bob"}}));
+}
+
+TEST(ComeBack, ABonusCountsOnceAndOnlyWhenTheServerHasGrantedIt) {
+  SocialWorld t;
+  auto* notifications = NotificationManager::getInstance();
+  auto taken = [](int type) { return Stored<bool>(sformat("comeBackStatus_%i_earned", type)).get(); };
+  notifications->daysSinceLastLogin = 6;
+  notifications->setComeBackNotifications();
+  t.comes([] { return false; }, 1.5f);
+  EXPECT_EQ(t.server.times(command::comeBackStatus), 0);  // without prices
+
+  t.server.refuse(command::linkForGold);
+  platform::answerAsTestStore();
+  ASSERT_TRUE(t.hears(command::linkForGold, 2));
+  t.comes([] { return false; }, 1.5f);
+  EXPECT_FALSE(taken(1) || taken(2) || t.findText("Congratulations"));
+
+  t.server.answer(command::linkForGold, {});
+  notifications->setComeBackNotifications();
+  ASSERT_TRUE(t.shows("Full Stadium is now activated"));
+  EXPECT_TRUE(taken(1) && taken(2) && !taken(3));
+
+  accountEnded.emit();  // as on another device: the server remembers
+  EXPECT_FALSE(taken(1));
+  const int sent = t.server.times(command::linkForGold);
+  notifications->daysSinceLastLogin = 10;
+  notifications->setComeBackNotifications();
+  ASSERT_TRUE(t.comes([&] { return taken(3); }));
+  EXPECT_EQ(t.server.times(command::linkForGold), sent + 1);
+}
+
+}  // namespace

@@ -70,7 +70,7 @@ TEST(Friends, TwoPeopleFindEachOtherAndPartAgain) {
   t.step(20);
   t.type("ad");
   t.touch("search");
-  EXPECT_TRUE(t.played().back().starts_with("wrong"));
+  EXPECT_EQ(std::ranges::count(t.played(), "audio/wrong.wav"), 1);
   t.tap(t.find("search")->parent()->toScreen({}));
   t.step(20);
   t.type("a");

@@ -124,11 +124,11 @@ TEST(Notifications, OneThatIsOpenedAcceptsAndOneDuringAMatchWaitsAndAsks) {
   EXPECT_TRUE(t.hears(command::acceptMatchRequest));
 }
 
-TEST(Notifications, AFriendRequestOpensTheFriendsOnlyAtTheStart) {
+TEST(Notifications, AFriendRequestOpensTheFriendsWhenItHasStartedTheGame) {
   GameApp game;
+  engine::TestApp t(game, {.pictures = false});
   platform::activity().raise("pushNotificationReceived", R"({"aps":{"data":"{\"action\":7100}"}})", false);
   platform::activity().raise("openedFromNotification", R"({"from":"bob","count":3})");
-  engine::TestApp t(game, {.pictures = false});
   t.step(4);
   EXPECT_TRUE(delegate()->openNewFriends);
   EXPECT_EQ(NotificationManager::getInstance()->getActions(), (std::map<std::string, std::string>{{"from", "bob"}}));

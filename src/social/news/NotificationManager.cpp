@@ -46,7 +46,8 @@ void NotificationManager::showNotification(const std::string& payload, bool live
   if (action == command::matchRequested) {
     const Body request{{"userid", notice.text("data.userid")}, {"username", notice.text("data.username")}};
     delegate()->onReceiveMatchRequest(Json::parse(request.text()), true, live);
-  } else if (action == command::addFriend && delegate()->pageState == pages::Intro) {
+  } else if (action == command::addFriend && (delegate()->pageState == pages::Intro || delegate()->pageState == pages::Splash)) {
+    // It has started the game; the intro may be over before the activity has told.
     delegate()->openNewFriends = true;
   }
 }

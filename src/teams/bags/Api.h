@@ -4,3 +4,4 @@
 class PopupBase;
 
 PopupBase* openTeamBags();  // as the manager has them; it fetches nothing
+void forgetTeamMissions();

@@ -1,0 +1,23 @@
+// One of the three bags of the overview: lit while it is being filled, ticked once it is full.
+#pragma once
+
+#include "core/Words.h"
+#include "teams/service/Records.h"
+
+class BagNode : public Node {
+ public:
+  BagNode(BagTypeNew type, const BagDataNew& bags, float size, Fn tap);
+
+ private:
+  void animateBag();
+  void fadeBag();
+
+  Sprite* picture_ = nullptr;
+  Label* nameLabel_ = nullptr;
+};
+
+const char* bagPicture(BagTypeNew type);
+inline bool isBagFull(BagTypeNew type, const BagDataNew& bags) { return bags.allBagsCompleted || type < bags.bagType; }
+
+// A mission's text on its dark strip, both at `at`.
+Label* addMissionStrip(Node* in, Vec2 at, float height, std::string text);

@@ -1,0 +1,32 @@
+// The weekend's screen: standings, rewards, the chest, and the way into a team match.
+#pragma once
+
+#include <optional>
+
+#include "TeamMatchActions.h"
+#include "ui/PopupBase.h"
+
+class Badge;
+class TeamBanner;
+
+class PopupTeamMatch : public OnlyPopup<PopupTeamMatch> {
+ public:
+  void setUp();
+  void increaseChatBadgeCount(int n);
+
+ protected:
+  void build() override;
+  void closed() override { actions_->withdrawQuestion(); }
+
+ private:
+  void addHeader(const TeamMatchesPageData& page);
+  void setTime(TeamBanner& banner, int secondsLeft);
+  void addChest(TeamBanner& banner, int gold);
+  void addHelp();
+  void openReport();
+  void openStandings(int aroundTeam);  // 0: from the top
+
+  std::optional<TeamMatchActions> actions_;
+  Badge* chatBadge = nullptr;
+  int chatBadgeCount = 0;
+};

@@ -1,0 +1,26 @@
+// What stands in for the team matches on weekdays: the best five of the last ones, and the time until the next.
+#pragma once
+
+#include "core/Words.h"
+#include "teams/service/MatchRecords.h"
+#include "ui/PopupBase.h"
+
+class PopupTeamMatchesAwaiting : public PopupBase {
+ public:
+  void setUp(std::vector<TeamMatchLeadersItem> topFive) { topFive_ = std::move(topFive); }
+
+ protected:
+  void build() override;
+
+ private:
+  void addBoard(std::string heading);
+  void addCountdown(int remaining, float width);
+
+  std::vector<TeamMatchLeadersItem> topFive_;
+};
+
+// A poster in the same frame. Nothing opens it yet.
+class PopupTeamMatches : public PopupBase {
+ protected:
+  void build() override;
+};

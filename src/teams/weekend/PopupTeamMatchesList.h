@@ -1,0 +1,17 @@
+// The weekend's ranking of all teams, fetched page by page as it is scrolled.
+#pragma once
+
+#include "teams/service/MatchRecords.h"
+#include "ui/PopupBase.h"
+
+class PopupTeamMatchesList : public OnlyPopup<PopupTeamMatchesList> {
+ public:
+  void setUp(int ownTeamId, TeamMatchesLeaderBoard firstPage);
+
+ protected:
+  void build() override;
+
+ private:
+  int ownTeamId_ = -1;
+  TeamMatchesLeaderBoard firstPage_;
+};

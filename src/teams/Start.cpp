@@ -5,5 +5,6 @@
 void startTeams() {
   splashEntered.connect(app, closeTeamChat);
   accountPutAside.connect(app, [] { TeamManager::getInstance()->putAccountAside(); });
+  accountEnded.connect(app, forgetTeamMissions);
   accountEnded.connect(app, [] { TeamManager::getInstance()->eraseAllData(); });
 }

@@ -15,7 +15,8 @@ BagNode::BagNode(BagTypeNew type, const BagDataNew& bags, float size, Fn tap) {
   nameLabel_ = addText(button->holder, {.at = {0, .62f * circle->box().h}}, TeamManager::getBagNameFromType(type),
                        look(.25f * size).within(1.6f * size));
   button->extraHitNode = nameLabel_;
-  if (type != BagTypeNew::bronze) addSparkle(picture_, size / 2, {.area = {.1f, .3f, .8f, .6f}, .pause = .5f, .opacity = current ? 255 : 150});
+  if (type != BagTypeNew::bronze)
+    addSparkle(picture_, size / 2, {.area = {.1f, .3f, .8f, .6f}, .pause = .5f, .opacity = current ? 255 : 150});
   if (current)
     animateBag();
   else

@@ -15,7 +15,8 @@ int bagSecondsLeft(const BagDataNew& bags) {
   return int(std::clamp(bags.allBagsCompleted ? bags.timeLeftNextWeek : bags.timeLeftDeadline, 0., 1e9));
 }
 
-BagOverview::BagOverview(Rect ground, Label& title, const BagDataNew& bags, const std::string& mission, const Taps& taps) : ground_(ground) {
+BagOverview::BagOverview(Rect ground, Label& title, const BagDataNew& bags, const std::string& mission, const Taps& taps)
+    : ground_(ground) {
   const float y = .065f * ground.h;
   add<Sprite>({.at = {0, y}, .width = .68f * ground.w, .height = .062f * ground.h}, "popup/team/bag/bg-line.png")->opacity(200);
   for (BagTypeNew type : {BagTypeNew::bronze, BagTypeNew::silver, BagTypeNew::gold})
@@ -49,7 +50,8 @@ void BagOverview::addProgress(const BagDataNew& bags) {
 }
 
 void BagOverview::addPlayButton(int left, Fn tap) {
-  auto* button = addButton(this, {.at = {0, -.45f * ground_.h}, .height = 50_u}, "button/green-150x50.png", tr("Play Mission"), std::move(tap));
+  auto* button =
+      addButton(this, {.at = {0, -.45f * ground_.h}, .height = 50_u}, "button/green-150x50.png", tr("Play Mission"), std::move(tap));
   const Vec2 at = button->size() / 2 - Vec2{9_u, 6_u};
   auto* badge = button->holder->add<Sprite>({.at = at, .height = 20_u}, "popup/team/team-match-left-bg.png");
   addText(button->holder, {.at = at + Vec2{0, .002_h}, .name = "contributions"}, to_string(left), look(.032_h).within(14_u));

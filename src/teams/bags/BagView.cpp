@@ -12,7 +12,8 @@ namespace {
 std::vector<const char*> possibleRewards(BagTypeNew type) {
   if (type == BagTypeNew::bronze) return {"iconDiamond", "iconGold", "iconDrummer", "iconTorch", "iconKrampon", "iconKuyruk", "iconForma"};
   if (type == BagTypeNew::silver)
-    return {"iconHead", "iconDiamondV2", "iconGoldV2", "iconFlag", "iconNameBanner", "iconSapka", "iconx2Gold", "iconx2Fan", "icon4thPower"};
+    return {"iconHead",  "iconDiamondV2", "iconGoldV2", "iconFlag",    "iconNameBanner",
+            "iconSapka", "iconx2Gold",    "iconx2Fan",  "icon4thPower"};
   return {"iconMask", "iconDiamondV3", "iconGoldV3", "iconGozluk", "iconStadium", "iconx2Point", "iconFreeEntrance"};
 }
 

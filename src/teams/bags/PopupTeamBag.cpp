@@ -86,11 +86,16 @@ void PopupTeamBag::showNotice(bool teamTooSmall) {
 void PopupTeamBag::showBags() {
   const Rect ground = addGround("popup/team/smiley-bg.png")->box();
   const Rect strip =
-      content()->add<Sprite>({.at = {0, ground.top()}, .z = -1, .anchor = corner::top, .width = ground.w}, "popup/team/smiley-bg-top.png")->box();
-  auto* title = addText(content(), {.at = strip.center() - Vec2{0, .004_h}},
-                        type_ == overview ? tr("Team Bags") : TeamManager::getBagNameFromType(type_),
-                        look(.07_h, ink::gold).within(.45f * ground.w));
-  if (type_ != overview) return void(content()->add<BagView>(ground, type_, bags_)->name("bagView"));
+      content()
+          ->add<Sprite>({.at = {0, ground.top()}, .z = -1, .anchor = corner::top, .width = ground.w}, "popup/team/smiley-bg-top.png")
+          ->box();
+  auto* title =
+      addText(content(), {.at = strip.center() - Vec2{0, .004_h}},
+              type_ == overview ? tr("Team Bags") : TeamManager::getBagNameFromType(type_), look(.07_h, ink::gold).within(.45f * ground.w));
+  if (type_ != overview) {
+    content()->add<BagView>(ground, type_, bags_);
+    return;
+  }
   const BagOverview::Taps taps{.bag = [this](BagTypeNew type) { openBag(type); }, .playMission = [this] { playMission(); }};
   content()->add<BagOverview>(ground, *title, bags_, mission_.text, taps);
 }

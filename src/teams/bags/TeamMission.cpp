@@ -16,14 +16,10 @@ struct MissionRoom {
   int league;
 };
 constexpr MissionRoom missionRooms[] = {
-    {"Arena", Where::specialRooms, leagueId::noPowers},
-    {"Fire Ball", Where::specialRooms, leagueId::fireball},
-    {"Chaos", Where::specialRooms, leagueId::chaos},
-    {"Random Item", Where::specialRooms, leagueId::randomItem},
-    {"Bomb Room", Where::specialRooms, leagueId::bomb},
-    {"Star", Where::rooms, leagueId::star},
-    {"Legend", Where::rooms, leagueId::legend},
-    {"Champions", Where::rooms, leagueId::champions},
+    {"Arena", Where::specialRooms, leagueId::noPowers}, {"Fire Ball", Where::specialRooms, leagueId::fireball},
+    {"Chaos", Where::specialRooms, leagueId::chaos},    {"Random Item", Where::specialRooms, leagueId::randomItem},
+    {"Bomb Room", Where::specialRooms, leagueId::bomb}, {"Star", Where::rooms, leagueId::star},
+    {"Legend", Where::rooms, leagueId::legend},         {"Champions", Where::rooms, leagueId::champions},
 };
 
 struct RoomMissions {

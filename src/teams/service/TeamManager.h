@@ -80,7 +80,7 @@ class TeamManager {
   void getTeamOffer(const TeamAsker& asker, Got<PageOf<Team>> done);  // invitations, then suggestions
   void searchTeam(const TeamAsker& asker, const std::string& term, Got<PageOf<Team>> done);
 
-  // ---- TeamMatchRequests. `done` runs only if the answer is ok, but for `buyMoreMatch`.
+  // ---- TeamMatchRequests. `done` runs only if the answer is ok; `buyMoreMatch` hears a refusal, too.
   const TeamMatchesPageData& getTeamMatchesData() const { return teamMatchesPage_; }
   int teamMatchPoints() const { return teamMatchesPage_.myRankDetail.point; }
   void fetchTeamMatchesData(const TeamAsker& asker, Got<TeamMatchesPageData> done, Fn failed = {});

@@ -52,7 +52,7 @@ void TeamManager::fetchTeamTopFive(const TeamAsker& asker, bool old, Got<TeamMat
 void TeamManager::buyMoreMatch(const TeamAsker& asker, std::function<void(int, bool)> done) {
   if (!hasTeam()) return;
   auto answered = [done, errand = Errand(asker)](const Reply& reply) {
-    if (errand.end(reply)) engine::fire(done, reply.ok ? reply.result.number("matchLeftCount") : 0, reply.ok);
+    if (errand.end(reply) && !reply.silent) engine::fire(done, reply.ok ? reply.result.number("matchLeftCount") : 0, reply.ok);
   };
   ask(account_, command::teamMatchAction, {{"action", "morematch"}}, answered, {.once = true});
 }

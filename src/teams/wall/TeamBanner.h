@@ -26,4 +26,9 @@ class TeamBanner : public Node {
 };
 
 // Glints that come and go on a picture, for ever.
-void addSparkle(Sprite* on, float size);
+struct Sparkle {
+  Rect area{.1f, .2f, .7f, .6f};  // in shares of the picture
+  float pause = .4f;              // at least
+  int opacity = 255;
+};
+void addSparkle(Sprite* on, float size, Sparkle how = {});

@@ -40,9 +40,10 @@ void centreOutcome(Node* line, float scale) {
 
 void PopupTeamRewardsInfo::build() {
   constexpr int anyTopTier = 5;
-  Node* column = explain(this, tr("Ranking Rewards"),
-                         tr("Earn points for your team to rank higher and earn better rewads. Rewards will be divided to all team members."),
-                         "popup/team/reward-icon-big.png", .36f);
+  Node* column =
+      explain(this, tr("Ranking Rewards"),
+              tr("Earn points for your team to rank higher and earn better rewads. Rewards will be divided to all team members."),
+              "popup/team/reward-icon-big.png", .36f);
   const TeamMatchesPageData& page = TeamManager::getInstance()->getTeamMatchesData();
   if (page.rewards.empty()) return;
   const RewardItem* reached = reachedTier(page);

@@ -46,8 +46,8 @@ MatchesTeamNode::MatchesTeamNode(float width, const TeamMatchLeadersItem& team, 
 
 void MatchesTeamNode::addCrown(const Label& name, bool above) {
   const Rect words = name.box();
-  auto* crown = add<Sprite>({.anchor = above ? corner::bottom : corner::left, .height = .5f * background->box().h},
-                            "popup/team/crown-no-border.png");
+  auto* crown =
+      add<Sprite>({.anchor = above ? corner::bottom : corner::left, .height = .5f * background->box().h}, "popup/team/crown-no-border.png");
   crown->pos(above ? Vec2{words.center().x, .3f * words.h} : Vec2{words.right() + .2f * crown->box().w, 0});
 }
 

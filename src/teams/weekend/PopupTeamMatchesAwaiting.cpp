@@ -62,7 +62,8 @@ void PopupTeamMatchesAwaiting::addCountdown(int remaining, float width) {
 }
 
 void PopupTeamMatches::build() {
-  addFramedPicture(this, LocalizationManager::getInstance()->turkish ? "popup/team/team-matches-tr.png" : "popup/team/team-matches-eng.png");
+  addFramedPicture(this,
+                   LocalizationManager::getInstance()->turkish ? "popup/team/team-matches-tr.png" : "popup/team/team-matches-eng.png");
 }
 
 PopupBase* openTeamMatchesAwaiting(std::vector<TeamMatchLeadersItem> topFive) {

@@ -37,7 +37,8 @@ class TeamMatchesScrollNodeItem : public Node {
     auto at = [&](float share) { return Vec2{direction * share * ground_.w, 0}; };
     add<Sprite>({.at = at(.4f), .height = ground_.h}, lost ? "popup/team/red-bg.png" : "popup/team/green-bg.png");
     addHeadFigure(this, realStyles_ ? &side.style : nullptr, ground_.h, at(.4f), direction > 0, side.userId);
-    addText(this, {.at = at(.1f), .anchor = direction < 0 ? corner::right : corner::left}, side.name, words(color).within(.22f * ground_.w));
+    addText(this, {.at = at(.1f), .anchor = direction < 0 ? corner::right : corner::left}, side.name,
+            words(color).within(.22f * ground_.w));
     addText(this, {.at = at(.05f)}, side.score, words(ink::white).within(.07f * ground_.w));
     addButton(this, {.at = at(.3f), .width = .4f * ground_.w, .height = ground_.h}, "nothing.png",
               [id = side.userId] { showUserProfile(id); });

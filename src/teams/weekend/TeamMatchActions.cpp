@@ -56,14 +56,18 @@ void TeamMatchActions::offerMoreMatches() {
     return;
   }
   const int price = page_.diamondToIncreaseMatchCount;
-  const std::string offer = tr("Do you want to play extra %i matches for XXX diamonds? You can only do this once.", page_.increaseMatchCount);
+  const std::string offer =
+      tr("Do you want to play extra %i matches for XXX diamonds? You can only do this once.", page_.increaseMatchCount);
   askFirst({.title = tr("More Matches"), .message = stringReplace(offer, "XXX", to_string(price)), .diamondPrice = price},
            [this] { buyMoreMatches(); });
 }
 
 void TeamMatchActions::buyMoreMatches() {
   TeamManager::getInstance()->buyMoreMatch(behindOverlay(screen_), [this](int matchesLeft, bool bought) {
-    if (!bought) return void(openNotEnoughCurrency({page_.diamondToIncreaseMatchCount, true}));
+    if (!bought) {
+      openNotEnoughCurrency({page_.diamondToIncreaseMatchCount, true});
+      return;
+    }
     Bridge::getInstance()->reportGAIEvent("TeamMatch", "BuyMoreMatch", "");
     page_.matchLeftCount = matchesLeft;
     matchesLeftLabel->text(to_string(matchesLeft));
@@ -83,6 +87,7 @@ void TeamMatchActions::callTeam() {
     Bridge::getInstance()->reportGAIEvent("TeamMatch", "CallTeam", "");
     disableInviteButton(secondsToNextCall);
   };
-  askFirst({.title = tr("Call Team Members!"), .message = tr("Do you want to call all team players to Team Match by sending notifications?")},
-           [this, teams, called] { teams->callTeamToMatches(screen_, called); });
+  askFirst(
+      {.title = tr("Call Team Members!"), .message = tr("Do you want to call all team players to Team Match by sending notifications?")},
+      [this, teams, called] { teams->callTeamToMatches(screen_, called); });
 }

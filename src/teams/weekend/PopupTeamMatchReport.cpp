@@ -4,7 +4,7 @@
 #include "core/UserSettings.h"
 #include "game/Api.h"
 #include "social/Api.h"
-#include "ui/Dialogs.h"
+#include "teams/screens/TeamFrame.h"
 #include "ui/Make.h"
 #include "ui/PagedList.h"
 #include "ui/Rows.h"
@@ -46,13 +46,11 @@ class TeamMatchReportScrollNode : public PagedList<ReportLine> {
 }  // namespace
 
 void PopupTeamMatchReport::build() {
-  const DialogFrame frame = listFrame(this, tr("Team Match Report"));
+  const DialogFrame frame = centredFrame(this, tr("Team Match Report"));
   const Rect panel = frame.panel->box();
   frame.strip->picture("popup/taraftar/topBg.png");
   frame.strip->stretch(panel.w, .23_h);
-  frame.title->anchor(engine::corner::center);
   frame.title->pos({0, panel.top() - .075_h});
-  frame.title->maxWidth(.7f * panel.w);
   addBoardHeadings(content()->add<Node>({.z = frame.title->z()}), {tr("Wins"), tr("Loses"), tr("Points"), tr("Gold")});
   addList<TeamMatchReportScrollNode>(frame)->addItems(userData);
 }

@@ -4,7 +4,7 @@
 
 #include "game/Api.h"
 #include "social/Api.h"
-#include "ui/Dialogs.h"
+#include "teams/screens/TeamFrame.h"
 #include "ui/Make.h"
 
 using namespace engine;
@@ -36,7 +36,7 @@ class TeamMatchesScrollNodeItem : public Node {
     const Color color = won ? Color{145, 185, 0} : lost ? Color{223, 54, 3} : Color{212, 173, 36};
     auto at = [&](float share) { return Vec2{direction * share * ground_.w, 0}; };
     add<Sprite>({.at = at(.4f), .height = ground_.h}, lost ? "popup/team/red-bg.png" : "popup/team/green-bg.png");
-    addHeadFigure(this, realStyles_ ? &side.style : nullptr, ground_.h, at(.4f), direction > 0, side.userId);
+    addHeadFigure(this, realStyles_ ? &side.style : nullptr, .8f * ground_.h, at(.4f), direction > 0, side.userId);
     addText(this, {.at = at(.1f), .anchor = direction < 0 ? corner::right : corner::left}, side.name,
             words(color).within(.22f * ground_.w));
     addText(this, {.at = at(.05f)}, side.score, words(ink::white).within(.07f * ground_.w));
@@ -60,9 +60,6 @@ Node* TeamMatchesScrollNode::row(Node* in, const TeamMatchDetail& match, bool) {
 }
 
 void PopupTeamMatchesHistory::build() {
-  const DialogFrame frame = listFrame(this, tr("Last Matches"));
-  frame.title->anchor(corner::center);
-  frame.title->pos({0, frame.title->pos().y});
-  list = addList<TeamMatchesScrollNode>(frame);
+  list = addList<TeamMatchesScrollNode>(centredFrame(this, tr("Last Matches")));
   list->showLoading();
 }

@@ -78,7 +78,8 @@ void WeekendPanels::addPlayButton(Vec2 at, const TeamMatchesPageData& page, Fn p
   button->setLabelOffset({-.15f * size.x, y});
 
   Node* face = button->holder;
-  addText(face, {.at = {.3f * size.x, y}, .anchor = corner::right}, to_string(page.diamondToPlayMatch), look(13.5_u).within(.1f * size.x));
+  addText(face, {.at = {.3f * size.x, y}, .anchor = corner::right}, to_string(page.diamondToPlayMatch),
+          look(13.5_u).plain().outlined(1.2_u, {20, 33, 61}).within(.1f * size.x));
   face->add<Sprite>({.at = {.315f * size.x, y}, .anchor = corner::left, .height = 14_u}, "page/purchase/diamondMarket.png");
   const Vec2 badge = size / 2 - Vec2{3_u, 4_u};
   face->add<Sprite>({.at = badge, .height = 20_u}, "popup/team/team-match-left-bg.png");

@@ -84,10 +84,8 @@ struct TeamBags : Subject {
   double latestMonday() const { return world.now() - std::fmod(world.now() - 4 * day, week); }  // the epoch began on a Thursday
 
   Progress& of(const Club& club) {
-    if (world.now() >= monday + week) {
-      monday = latestMonday();
-      byClub.clear();
-    }
+    if (world.now() >= monday + week) byClub.clear();
+    monday = latestMonday();
     return byClub[club.id];
   }
 

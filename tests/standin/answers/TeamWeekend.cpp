@@ -91,9 +91,11 @@ struct TeamWeekend : Subject {
 
   void followClock() {
     if (world.now() >= saturday + 2 * day && !std::exchange(paidOut, true)) payOut();
-    if (world.now() < saturday + week) return;
+    if (world.now() >= saturday && world.now() < saturday + week) return;
+    const bool setBack = world.now() < saturday;  // as a test's program does when it starts
     saturday = latestSaturday();
     paidOut = !world.weekend();
+    if (setBack) return;
     tallies.clear();
     if (demonstration) letOthersPlay();
   }

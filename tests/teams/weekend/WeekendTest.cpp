@@ -38,10 +38,16 @@ struct Weekend : testing::Test, TeamWorld {
     tap(node);
     step(20);
   }
-  void answer(const char* question, const char* button) {
+  void dismiss(const char* message) {
+    ASSERT_TRUE(shows(message));
+    step(20);
+    touch(findText("Okay"));
+  }
+  void agree(const char* question) {  // the button may show a price in place of "Yes"
     ASSERT_TRUE(shows(question));
     step(20);
-    touch(findText(button));
+    tap(engine::frame() / 2 + Vec2{-100_u, -50_u});
+    step(20);
   }
   void finishMatches(int count, std::optional<int> winner, const std::string& name = "ada") {
     for (int i = 0; i < count; ++i)
@@ -49,7 +55,7 @@ struct Weekend : testing::Test, TeamWorld {
           {.plan = {.players = {server.player(name).id, server.player("bob").id}, .league = leagueId::team}, .winner = winner});
   }
   void servePage(const Body& result) {
-    server.answer(command::teamMatchesPage, [result](const auto&) { return standin::ok(result); });
+    server.answer(command::teamMatchesPage, [result](const auto&) { return standin::ok(result).payload; });
   }
   std::string matchesLeft() { return static_cast<Label*>(find("matchesLeft"))->text(); }
   long times(const char* sound) { return std::ranges::count(played(), sound); }
@@ -64,7 +70,7 @@ TEST_F(Weekend, AWonTeamMatchSendsCoinsIntoTheChest) {
   ASSERT_NO_FATAL_FAILURE(openScreen());
   ASSERT_TRUE(comes([] { return delegate()->mainSocket->hasLatencyData(); }));
   touch(findText("Play Match"));
-  answer("Do you want to start a match", "Yes");
+  agree("Do you want to start a match");
 
   ASSERT_TRUE(comes([] { return delegate()->pageState == pages::Game && !delegate()->pageSwitching; }));
   Match& game = Game::current()->match();
@@ -107,7 +113,7 @@ TEST_F(Weekend, SaysWhatIsLacking) {
   delegate()->numbers["clanMinUserPlayMatch"] = 13;
   for (Node* button : {findText("Play Match"), find("report"), find("callTeam")}) {
     touch(button);
-    answer("at least 13 players", "Okay");
+    dismiss("at least 13 players");
   }
   delegate()->numbers["clanMinUserPlayMatch"] = 12;
   UserSettings::getInstance()->setDiamond(1);
@@ -124,7 +130,7 @@ TEST_F(Weekend, ExtraMatchesAreSoldOnce) {
   server.player("ada").startWith({.diamonds = 14});
   ASSERT_NO_FATAL_FAILURE(openScreen());
   touch(findText("Play Match"));
-  answer("extra 10 matches for 15 diamonds", "Yes");
+  agree("extra 10 matches for 15 diamonds");
   ASSERT_TRUE(shows("enough diamond"));
   step(20);
   touch(find("close"));
@@ -132,7 +138,7 @@ TEST_F(Weekend, ExtraMatchesAreSoldOnce) {
 
   server.player("ada").startWith({.diamonds = 16});
   touch(findText("Play Match"));
-  answer("extra 10 matches", "Yes");
+  agree("extra 10 matches");
   EXPECT_TRUE(comes([&] { return matchesLeft() == "10" && UserSettings::getInstance()->getDiamond() == 1; }));
 
   finishMatches(10, 1);
@@ -147,10 +153,10 @@ TEST_F(Weekend, ExtraMatchesAreSoldOnce) {
 TEST_F(Weekend, TheTeamIsCalledAgainOnlyAfterThePause) {
   ASSERT_NO_FATAL_FAILURE(openScreen());
   touch(find("callTeam"));
-  answer("call all team players", "Yes");
+  agree("call all team players");
   ASSERT_TRUE(comes([&] { return teams.getTeamMatchesData().timeLeftToCallTeam > 0; }));
   touch(find("callTeam"));
-  answer("Time left before you can call", "Okay");
+  dismiss("Time left before you can call");
   sleep(7200);
   touch(find("callTeam"));
   EXPECT_TRUE(findText("call all team players"));
@@ -169,7 +175,7 @@ TEST_F(Weekend, ItsEndClosesTheScreenAndItsQuestion) {
 TEST_F(Weekend, ExplainsItselfOnceAndCountsChatMessages) {
   UserSettings::getInstance()->sawInfoTeamMatch = false;
   ASSERT_NO_FATAL_FAILURE(openScreen());
-  answer("adds 3 points", "Okay");
+  dismiss("adds 3 points");
   EXPECT_TRUE(Stored<bool>("sawInfoTeamMatch").get());
   EXPECT_FALSE(find("chatBadge"));
   raiseTeamMatchesChatBadge(100);
@@ -212,7 +218,14 @@ TEST_F(Weekend, TheLeaderboardOpensAtTheOwnTeamAndPagesOnAfterAFailure) {
   auto scrollsUpTo = [&](const std::function<bool()>& there) {
     return comes(
         [&] {
-          wheel(1, engine::frame() / 2);
+          press(Vec2{.5_w, .6_h});
+          for (float y : {.5_h, .4_h, .3_h}) {
+            step();
+            drag(Vec2{.5_w, y});
+          }
+          step();
+          release();
+          step(10);
           return there();
         },
         60);

@@ -58,7 +58,7 @@ struct Weekend : testing::Test, TeamWorld {
     server.answer(command::teamMatchesPage, [result](const auto&) { return standin::ok(result).payload; });
   }
   std::string matchesLeft() { return static_cast<Label*>(find("matchesLeft"))->text(); }
-  long times(const char* sound) { return std::ranges::count(played(), sound); }
+  long times(const std::string& sound) { return std::ranges::count(played(), "audio/" + sound + ".wav"); }
   static size_t popups() { return PopupManager::getInstance()->openStack().size(); }
 };
 
@@ -84,8 +84,8 @@ TEST_F(Weekend, AWonTeamMatchSendsCoinsIntoTheChest) {
   hosted.host().state.clock = .5;
 
   ASSERT_TRUE(comes([&] { return find("teamChest"); }, 40));
-  const long coinsBefore = times("gather.wav");
-  ASSERT_TRUE(until([&] { return times("gather.wav") == coinsBefore + 3; }));
+  const long coinsBefore = times("gather");
+  ASSERT_TRUE(until([&] { return times("gather") == coinsBefore + 3; }));
   EXPECT_TRUE(until([&] { return !engine::page()->child("teamChest"); }));
 
   Play::open("Modes");
@@ -144,9 +144,9 @@ TEST_F(Weekend, ExtraMatchesAreSoldOnce) {
   finishMatches(10, 1);
   touch(find("close"));
   ASSERT_NO_FATAL_FAILURE(openScreen());
-  const long refusals = times("wrong.wav");
+  const long refusals = times("wrong");
   touch(findText("Play Match"));
-  EXPECT_EQ(times("wrong.wav"), refusals + 1);
+  EXPECT_EQ(times("wrong"), refusals + 1);
   EXPECT_EQ(popups(), 1u);
 }
 

@@ -4,6 +4,8 @@
 #include "progress/bags/Api.h"
 #include "progress/events/Api.h"
 #include "progress/missions/Api.h"
+#include "progress/prizes/Api.h"
+#include "progress/social/Api.h"
 #include "progress/wheel/Api.h"
 
 void startProgress();  // at launch: hears pushes, and resets what belongs to the account when that ends

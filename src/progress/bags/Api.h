@@ -2,7 +2,9 @@
 #pragma once
 
 #include "core/Words.h"
+#include "engine/Clock.h"
 
+class BagPicture;
 class ButtonImage;
 
 // The bag on the home page: `in->add<TimedBag>(place)->setUp(size)`.
@@ -22,15 +24,17 @@ class TimedBag : public Node {
   ButtonImage* button = nullptr;  // null while nothing is known of the bag; made anew whenever that changes
 
  private:
-  void reset();
+  void clear();
   void refreshAfter(float seconds);
   void showBag();
-  void showWaiting(class BagPicture& bag);
-  void showCollecting(class BagPicture& bag);
+  void showWaiting(BagPicture& bag);
+  void showCollecting(BagPicture& bag);
   void openBag();
 
   float nodeSize_ = 0;
   bool popIn_ = true;
+  engine::Timer refresh_;
+  engine::Backoff retries_;
 };
 
 class PopupTimedBagOpen {

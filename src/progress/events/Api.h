@@ -4,9 +4,7 @@
 #include "core/Words.h"
 #include "engine/Clock.h"
 
-class ButtonImage;
 class Json;
-class PopupBase;
 
 class EventManager {
  public:
@@ -81,6 +79,3 @@ class EventManager {
   double lastEventCampaignShow = 0;
   Alive account_;
 };
-
-// "Get Reward" pops in at the foot of the popup, and glows.
-ButtonImage* addRewardButton(PopupBase* popup, Fn tap);

@@ -48,4 +48,4 @@ class DailyMissionManager {
   void loggedOut();
 };
 
-void openMissions();  // fetches them first, behind the overlay
+void openMissions(Fn closed = {});  // fetches them first, behind the overlay

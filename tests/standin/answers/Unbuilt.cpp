@@ -18,14 +18,6 @@ struct Unbuilt : Subject {
   void startUp() {
     beforeLogin(104);
     always(104, refusal("No account"));
-    always(7203, ok({{"totalMissionsCount", 0},
-                     {"consecutiveMissionsCount", 0},
-                     {"remainingTime", 36000},
-                     {"missionDiamondReward", 5},
-                     {"missionDiamondRewardDaily", 1},
-                     {"diamondRewardCollected", false}}));
-    always(5001, ok());
-    always(6021, ok({{"bagOpenTime", 0}, {"bagCompletion", 3}, {"bagCompletionGoalLimit", 10}}));
   }
 
   void home() {

@@ -1,0 +1,21 @@
+#include "BagClock.h"
+
+#include <algorithm>
+
+#include "core/Json.h"
+
+bool BagClock::take(const Json& result) {
+  const int wait = std::max(0, result.number("bagOpenTime"));
+  const int goal = std::max(0, result.number("bagCompletionGoalLimit"));
+  if (wait == 0 && goal == 0) return false;
+  dataLoaded = true;
+  readyAt = engine::Deadline::in(wait);
+  bagCompletionGoalLimit = goal;
+  bagCompletion = std::clamp(result.number("bagCompletion"), 0, goal);
+  return true;
+}
+
+void BagClock::countBall() {
+  countChanged = false;
+  if (missingBalls() > 0) ++bagCompletion;
+}

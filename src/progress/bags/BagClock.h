@@ -1,0 +1,22 @@
+// When the bag begins to collect balls, and how many it holds.
+#pragma once
+
+#include "engine/Clock.h"
+
+class Json;
+
+struct BagClock {
+  bool take(const Json& result);  // false, and nothing changes, when that says nothing of a bag
+  void countBall();
+
+  bool ready() const { return dataLoaded && readyAt.left() <= 0; }
+  int missingBalls() const { return bagCompletionGoalLimit - bagCompletion; }
+  bool filling() const { return ready() && missingBalls() > 0; }
+  bool full() const { return ready() && bagCompletionGoalLimit > 0 && missingBalls() == 0; }
+
+  bool dataLoaded = false;
+  engine::Deadline readyAt;
+  int bagCompletion = 0;
+  int bagCompletionGoalLimit = 0;
+  bool countChanged = false;  // a match was won whose ball has not been counted here
+};

@@ -1,0 +1,18 @@
+// Keeps the bag's clock in step with the server, and plans its reminders.
+#pragma once
+
+#include "BagClock.h"
+#include "core/Stored.h"
+#include "core/Words.h"
+
+struct BagService {
+  static BagService& get();
+  static Stored<bool> arrivalShown() { return Stored<bool>("TMDBGDATA"); }  // of the present bag
+
+  void fetch(std::function<void(bool taken)> done);
+  void scheduleBagNotification() const;
+
+  BagClock clock;
+  bool loginCheckPending = false;  // the first home page need not ask again
+  Alive account;
+};

@@ -1,0 +1,26 @@
+// The opening of the home page's full bag, whose three prizes the server names meanwhile.
+#pragma once
+
+#include "BagReveal.h"
+
+class BagPicture;
+struct Reply;
+
+class TimedBagReveal : public BagReveal {
+ public:
+  void setUp(Fn gone);  // however it ends
+
+ private:
+  void build() override;
+  void takePrizes(const Reply& reply);
+  ButtonImage* addBag() override;
+  void showBagOpen() override;
+  Sprite* bagImage() const override;
+  Item newItem(Node* holder, size_t slot) override;
+  void allArrived() override;
+  void closed() override;
+  void reportToMissions();
+
+  BagPicture* picture_ = nullptr;
+  bool unreported_ = false;
+};

@@ -1,0 +1,162 @@
+#include <cmath>
+
+#include "Api.h"
+#include "Commands.h"
+#include "EventActions.h"
+#include "PopupEventShowReward.h"
+#include "core/Ask.h"
+#include "core/AudioManager.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/Stored.h"
+#include "engine/App.h"
+#include "progress/wheel/Api.h"
+#include "store/Api.h"
+
+namespace {
+
+double minutesNow() { return std::floor(engine::epochSeconds() / 60); }
+
+// True at most once in five minutes.
+bool takeTurn(double& lastCheck) {
+  if (minutesNow() - lastCheck <= 5) return false;
+  lastCheck = minutesNow();
+  return true;
+}
+
+Color roomColor(const Json& event, int number) {
+  const auto part = [&](char letter) { return uint8_t(event.number("eventRoomColor" + to_string(number) + letter)); };
+  return {part('R'), part('G'), part('B'), number == 4 ? part('A') : uint8_t(255)};
+}
+
+}  // namespace
+
+EventManager* EventManager::getInstance() {
+  static auto* instance = new EventManager;
+  return instance;
+}
+
+void EventManager::loggedOut() {
+  account_.renew();
+  *this = {};
+}
+
+bool EventManager::isEventActive() const { return eventActive && getSecondsLeft() >= 1; }
+
+bool EventManager::isEventActive(EventType kind) const { return isEventActive() && type == kind; }
+
+double EventManager::getSecondsLeft() const { return std::ceil(endTime.at - engine::seconds()); }
+
+// ---- The running event
+
+void EventManager::fetchEvents(bool force, Fn done) {
+  const bool fresh = force ? std::exchange(skipNextForcedFetch, false) : minutesNow() - lastFetchMinutes < 15;
+  if (fresh || delegate()->offline) return engine::fire(done);
+  eventActive = false;
+  eventCampaignPicture = seasonCampaignPicture = "";
+  lastFetchMinutes = minutesNow();
+  lastSeasonCampaignCheck = lastEventCampaignCheck = 0;
+  ask(account_, command::runningEvent, {}, [this, force, done](const Reply& reply) {
+    if (reply.ok) takeReply(reply.result);
+    if (!force) checkIfCompletedCurrentEvent();
+    if (force && delegate()->pageState == pages::Splash && isEventActive()) skipNextForcedFetch = true;
+    engine::fire(done);
+  });
+}
+
+void EventManager::takeReply(const Json& result) {
+  const auto picture = [&](const char* large, const char* small) {
+    return delegate()->isHD() || !result.has(large) ? result.text(large) : result.text(small, result.text(large));
+  };
+  eventCampaignPicture = picture("image-hd", "image");
+  seasonCampaignPicture = picture("reward-hd", "reward-image");
+  const bool announced = !result.text("eventType").empty();
+  if (!announced && eventCampaignPicture == seasonCampaignPicture) eventCampaignPicture.clear();
+  eventActive = announced && !eventCampaignPicture.empty();
+  if (eventActive) takeEvent(result);
+}
+
+void EventManager::takeEvent(const Json& result) {
+  showButton = result.flag("showButton");
+  eventProgress = result.text("eventProgress");
+  eventCompleted = result.flag("eventCompleted");
+  endTime = engine::Deadline::in(result.number("remainingSeconds"));
+  buttonAction = {};
+  if (const std::optional<EventAction> known = eventActionOf(result)) {
+    type = known->type;
+    buttonAction = known->action;
+    if (known->buttonText) buttonText = tr(known->buttonText);
+    if (type == EventRoom) takeEventRoom(result);
+  } else {
+    eventActive = false;
+  }
+  buttonText = result.text("customButtonString", buttonText);
+}
+
+void EventManager::takeEventRoom(const Json& result) {
+  eventRoomSide = result.text("eventRoomSide");
+  eventRoomOnlyRealPlayers = result.flag("eventRoomOnlyRealPlayers", eventRoomOnlyRealPlayers);
+  eventRoomColor1 = roomColor(result, 1);
+  eventRoomColor2 = roomColor(result, 2);
+  const bool allFour = result.has("eventRoomColor3R");
+  eventRoomColor3 = allFour ? roomColor(result, 3) : Color{0, 0, 0};
+  eventRoomColor4 = allFour ? roomColor(result, 4) : Color{255, 255, 255, 125};
+}
+
+// ---- Its reward
+
+void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
+  if (!isEventActive(kind)) return engine::fire(done);
+  ask(engine::page()->alive, command::completeEvent, {}, [this, done](const Reply& reply) {
+    const std::string rewardType = reply.result.text("rewardType");
+    if (!reply.ok || rewardType.empty()) return engine::fire(done);
+    showEventCompletedPopup(rewardType, reply.result.number("rewardValue"), done);
+  });
+}
+
+void EventManager::checkIfCompletedCurrentEvent(Fn done) { checkIfCompletedEvent(type, std::move(done)); }
+
+void EventManager::showEventCompletedPopup(const std::string& rewardType, int rewardValue, Fn done) {
+  GameManager::getInstance()->hideLoading();
+  if (rewardType == "varnholt") {
+    openCampaign(false, "", CampaignMode(rewardValue), std::move(done));
+  } else if (rewardType == "SpecialWheel") {
+    sound("correct.wav");
+    PopupFortuneWheel::spinSpecialWheelForFree([done] { engine::fire(done); });  // never empty: the wheel is not to come back
+  } else {
+    openPopup<PopupEventShowReward>(Prize{rewardType, rewardValue})->onClose([done](PopupBase*) { engine::fire(done); });
+  }
+}
+
+// ---- Campaigns
+
+void EventManager::showSeasonCampaign() {
+  if (!seasonCampaignPicture.empty()) openCampaign(false, seasonCampaignPicture);
+}
+
+void EventManager::showEventCampaign() {
+  if (!eventCampaignPicture.empty()) openCampaign(true, eventCampaignPicture, CampaignMode(getActiveVarnholtCampaign()));
+}
+
+bool EventManager::checkShowSeasonCampaign() {
+  if (seasonCampaignPicture.empty() || !takeTurn(lastSeasonCampaignCheck)) return false;
+  Stored<double> shownAt("last_seasonCampaignShowTimeMinutes");
+  Stored<std::string> shown("last_seasonCampaignURL");
+  if (minutesNow() - shownAt <= 360 && shown.get() == seasonCampaignPicture) return false;
+  shownAt = minutesNow();
+  shown = seasonCampaignPicture;
+  showSeasonCampaign();
+  return true;
+}
+
+bool EventManager::checkShowEventCampaign() {
+  if (eventCampaignPicture.empty() || (isEventActive() && eventCompleted) || !takeTurn(lastEventCampaignCheck)) return false;
+  Stored<std::string> shown("last_eventCampaignURL");
+  if (minutesNow() - lastEventCampaignShow <= 60 && shown.get() == eventCampaignPicture) return false;
+  lastEventCampaignShow = minutesNow();
+  shown = eventCampaignPicture;
+  showEventCampaign();
+  return true;
+}
+
+bool EventManager::checkShowCampaign() { return checkShowEventCampaign() || checkShowSeasonCampaign(); }

@@ -1,0 +1,43 @@
+#include <algorithm>
+
+#include "Api.h"
+#include "MissionBanner.h"
+#include "MissionService.h"
+
+DailyMissionManager* DailyMissionManager::getInstance() {
+  static DailyMissionManager instance;
+  return &instance;
+}
+
+void DailyMissionManager::fetchMissionData(Fn done, bool assignIfNone) {
+  MissionService::get().fetch([done](bool) { engine::fire(done); }, assignIfNone);
+}
+
+void DailyMissionManager::handleEvent(DailyMissionEventType type, int amount, const std::string& text) {
+  MissionService& service = MissionService::get();
+  if (!service.switchedOn() || service.remainingTimeToFinish() <= 0) return;
+  if (const DailyMission* completed = service.today.count(type, amount, text)) {
+    service.newMissionAchieved = true;
+    showMissionBanner(*completed);
+  }
+}
+
+bool DailyMissionManager::hasMission(DailyMissionEventType type) const {
+  return std::ranges::any_of(MissionService::get().today.missions,
+                             [type](const DailyMission& mission) { return mission.type == type && !mission.completed; });
+}
+
+int DailyMissionManager::notificationCount() const {
+  const MissionService& service = MissionService::get();
+  const auto& missions = service.today.missions;
+  if (service.newMissionsSet) return 3;
+  if (missions.empty()) return service.remainingTimeToFinish() > service.shortestPeriod ? 3 : 0;
+  return int(std::ranges::count_if(missions, [](const DailyMission& mission) { return mission.completed && !mission.collected; }));
+}
+
+bool DailyMissionManager::isNewMissionAchived() { return std::exchange(MissionService::get().newMissionAchieved, false); }
+
+void DailyMissionManager::loggedOut() {
+  MissionCounter::resetCounts();
+  MissionService::get().forget();
+}

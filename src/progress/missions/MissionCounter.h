@@ -1,0 +1,21 @@
+// Counts what the player does towards today's missions. Only this device knows the counts, so it stores them.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "MissionTable.h"
+
+class MissionCounter {
+ public:
+  void begin(std::vector<DailyMission> drawn);      // from nothing
+  void resume(std::vector<DailyMission> assigned);  // with the stored counts, if those are of the same missions
+
+  // The mission that the report has completed, or null.
+  const DailyMission* count(DailyMissionEventType type, int amount, const std::string& text);
+
+  static std::array<int, 3> storedTypes();  // of the latest period; -1 = none
+  static void resetCounts();
+
+  std::vector<DailyMission> missions;  // three, or none
+};

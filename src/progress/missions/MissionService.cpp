@@ -1,0 +1,156 @@
+#include "MissionService.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+#include "Commands.h"
+#include "MissionDraw.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/UserSettings.h"
+#include "engine/Random.h"
+#include "progress/prizes/OutOfStep.h"
+#include "rooms/Api.h"
+#include "social/Api.h"
+
+namespace {
+
+std::vector<DailyMission> playersTable() { return missionTable(UserSettings::getInstance()->getSupporters()); }
+
+// Small enough to be multiplied with one another.
+int modest(int number) { return std::clamp(number, 0, 30'000); }
+
+std::string getNotificationText(int diamonds) {
+  return engine::pick<std::string>({tr("Daily Missions with %d DIAMOND prize are ready! Play now!", diamonds),
+                                    tr("Daily Missions are ready! Complete all and get your diamonds."),
+                                    tr("New daily missions have arrived! Today is a great day for daily missions, don't you think?")},
+                                   {});
+}
+
+}  // namespace
+
+MissionService& MissionService::get() {
+  static auto* service = new MissionService;
+  return *service;
+}
+
+bool MissionService::switchedOn() { return !delegate()->hideDailyMissions && !delegate()->offline; }
+
+int MissionService::remainingTimeToFinish() const { return int(std::ceil(end_.at - engine::seconds())); }
+
+void MissionService::forget() {
+  account_.renew();
+  *this = {};
+}
+
+void MissionService::fetch(std::function<void(bool)> done, bool assignIfNone) {
+  if (!switchedOn()) return done(false);
+  assignIfNone_ |= assignIfNone;
+  if (!fetch_.join([this, done](bool ok) {
+        assignIfNone_ = false;
+        done(ok);
+      }))
+    return;
+  if (!today.missions.empty() && remainingTimeToFinish() > 0) return fetch_.end(true);
+  today.missions.clear();
+  ask(account_, command::missions, {}, [this](const Reply& reply) { takeState(reply); }, {.anyStatus = true});
+}
+
+void MissionService::takeState(const Reply& reply) {
+  if (!reply.ok || !reply.result.has("remainingTime")) return fetch_.end(false);
+  const Json& result = reply.result;
+  takeTotals(result);
+  missionDiamondRewardDaily = modest(result.number("missionDiamondRewardDaily"));
+  end_ = engine::Deadline::in(std::clamp(result.number("remainingTime"), -86'400, 100 * 86'400));
+  const bool assigned = result.has("missions");
+  const bool tooLate = remainingTimeToFinish() < (assigned ? 1 : shortestPeriod);
+  if (tooLate) diamondRewardCollected = true;
+  if (assigned) return fetch_.end(takeMissions(result.array("missions")));
+  if (tooLate) return fetch_.end(true);
+  scheduleNotification(missionDiamondReward, missionDiamondReward);
+  assignIfNone_ ? setTodaysMissions() : fetch_.end(true);
+}
+
+void MissionService::takeTotals(const Json& result) {
+  totalMissionsCount = modest(result.number("totalMissionsCount"));
+  consecutiveMissionsCount = modest(result.number("consecutiveMissionsCount"));
+  missionDiamondReward = modest(result.number("missionDiamondReward"));
+  diamondRewardCollected = result.flag("diamondRewardCollected");
+}
+
+bool MissionService::takeMissions(const std::vector<Json>& assigned) {
+  if (assigned.size() < 3) return false;
+  const std::vector<DailyMission> table = playersTable();
+  std::vector<DailyMission> missions;
+  for (const Json& entry : std::span(assigned).first(3)) {
+    const auto known = std::ranges::find(table, DailyMissionEventType(entry.number("id", -1)), &DailyMission::type);
+    missionDataUsable = known != table.end();
+    if (!missionDataUsable) return false;
+    DailyMission& mission = missions.emplace_back(*known);
+    mission.reward = std::max(0, entry.number("reward"));
+    mission.target = std::max(1, entry.number("param1"));
+    mission.paramText = entry.text("param2");
+    mission.collected = entry.flag("rewardCollected");
+    mission.takeTarget();
+  }
+  today.resume(std::move(missions));
+  return true;
+}
+
+void MissionService::setTodaysMissions() {
+  constexpr int lastCup = 5;
+  totalMissionsCount = std::min(totalMissionsCount, MissionDraw::fullExperience);
+  const MissionDraw draw{.totalMissionsCount = totalMissionsCount,
+                         .previousTypes = MissionCounter::storedTypes(),
+                         .secondsLeft = remainingTimeToFinish(),
+                         .lastCupCompleted = ZebCupManager::getInstance()->isCupCompleted(lastCup)};
+  today.begin(draw.from(playersTable()));
+
+  std::vector<Body> report;
+  for (const DailyMission& mission : today.missions)
+    report.push_back({{"id", mission.type}, {"param1", mission.target}, {"param2", mission.paramText}, {"reward", mission.reward}});
+  const auto answered = [this](const Reply& reply) {
+    if (reply.ok) {
+      newMissionsSet = true;
+      diamondRewardCollected = false;
+    } else {
+      today.missions.clear();
+      if (!reply.silent) logInAnew();
+    }
+    fetch_.end(reply.ok);
+  };
+  ask(account_, command::assignMissions, {{"missions", report}}, answered, {.once = true});
+}
+
+// Both count as collected at once, so that a slow answer leaves nothing to be claimed twice.
+void MissionService::collectGold(DailyMissionEventType type) {
+  for (DailyMission& mission : today.missions) mission.collected |= mission.type == type;
+  collectReward("gold", int(type), {});
+}
+
+void MissionService::collectDiamonds() {
+  diamondRewardCollected = true;
+  collectReward("diamond", -1, [this](const Reply& reply) {
+    if (reply.result.isObject()) takeTotals(reply.result);
+    scheduleNotification(diamondReward(), missionDiamondReward);
+  });
+}
+
+void MissionService::collectReward(const char* rewardType, int id, Done collected) {
+  const auto answered = [this, collected](const Reply& reply) {
+    if (outOfStep(reply, tr("Daily Missions"))) return today.missions.clear();
+    engine::fire(collected, reply);
+    GameManager::fetchProfileData();
+  };
+  ask(account_, command::collectMissionReward, {{"reward_type", rewardType}, {"id", id}}, answered, {.once = true});
+}
+
+void MissionService::scheduleNotification(int diamondsFirst, int diamondsSecond) const {
+  if (delegate()->hideDailyMissionNotification) return;
+  auto* notifications = NotificationManager::getInstance();
+  const int minutes = remainingTimeForNextMissions() / 60;
+  notifications->unscheduleNotification("NewDailyMission");
+  notifications->scheduleNotification("NewDailyMission", getNotificationText(diamondsFirst), minutes + engine::roll(60), true);
+  notifications->scheduleNotification("NewDailyMission", getNotificationText(diamondsSecond), minutes + engine::roll(60) + 24 * 60, true);
+}

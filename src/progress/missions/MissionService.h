@@ -1,0 +1,47 @@
+// Today's missions as the server knows them: fetched, drawn where it has none, and collected.
+#pragma once
+
+#include "MissionCounter.h"
+#include "core/Ask.h"
+#include "engine/Clock.h"
+
+class MissionService {
+ public:
+  static constexpr int shortestPeriod = 1800;  // seconds; with less left, no missions are handed out
+
+  static MissionService& get();
+  static bool switchedOn();
+
+  void fetch(std::function<void(bool ok)> done, bool assignIfNone);
+  void collectGold(DailyMissionEventType mission);
+  void collectDiamonds();
+  void forget();
+
+  int remainingTimeToFinish() const;  // negative once it is over
+  int remainingTimeForNextMissions() const { return remainingTimeToFinish() + 900; }
+  int streakBonus() const { return missionDiamondRewardDaily * consecutiveMissionsCount; }
+  int diamondReward() const { return missionDiamondReward + streakBonus(); }
+
+  MissionCounter today;
+  int missionDiamondReward = 0;
+  int missionDiamondRewardDaily = 0;  // more for each day of the streak
+  int consecutiveMissionsCount = 0;
+  int totalMissionsCount = 0;
+  bool diamondRewardCollected = false;  // or nothing is to be had in this period
+  bool newMissionAchieved = false;
+  bool newMissionsSet = false;
+  bool missionDataUsable = true;  // false: the server named a mission that this version does not know
+
+ private:
+  void takeState(const Reply& reply);
+  void takeTotals(const Json& result);
+  bool takeMissions(const std::vector<Json>& assigned);
+  void setTodaysMissions();
+  void collectReward(const char* rewardType, int id, Done collected);
+  void scheduleNotification(int diamondsFirst, int diamondsSecond) const;
+
+  engine::Deadline end_;
+  JoinedFetch<bool> fetch_;
+  bool assignIfNone_ = false;
+  Alive account_;
+};

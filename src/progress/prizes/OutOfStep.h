@@ -1,0 +1,10 @@
+// What follows when the server does not grant a reward that the game was sure of.
+#pragma once
+
+#include "core/Ask.h"
+
+void logInAnew();  // by way of the title, where everything is fetched again
+
+// True unless the reply is ok. A refusal leads to the title. After silence nobody knows what was granted: the player is told, and
+// the balances are fetched.
+bool outOfStep(const Reply& reply, std::string title);

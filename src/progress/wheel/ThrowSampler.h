@@ -1,0 +1,23 @@
+// Follows a finger around the hub and tells how hard it has thrown. Angles count counterclockwise.
+#pragma once
+
+#include <deque>
+
+#include "engine/Types.h"
+
+class ThrowSampler {
+ public:
+  static constexpr float weakestThrow = 1.5f;
+
+  void begin(engine::Vec2 fromHub, double now);
+  float moveTo(engine::Vec2 fromHub, double now);  // gives the angle since the last call
+  float speed() const;                             // for the wheel: above `weakestThrow` it is 2 to 16, either way
+
+ private:
+  struct Sample {
+    double time;
+    float turn;
+  };
+  std::deque<Sample> samples_;
+  float lastAngle_ = 0;
+};

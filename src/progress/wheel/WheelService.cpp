@@ -1,0 +1,141 @@
+#include "WheelService.h"
+
+#include <algorithm>
+
+#include "Commands.h"
+#include "WheelScreen.h"
+#include "core/Bridge.h"
+#include "core/Delegate.h"
+#include "engine/App.h"
+#include "progress/events/Api.h"
+#include "progress/missions/Api.h"
+#include "progress/prizes/OutOfStep.h"
+
+namespace {
+
+bool readPrizes(const std::vector<Json>& sections, WheelPrizes& prizes) {
+  if (sections.size() < prizes.size()) return false;
+  for (size_t i = 0; i < prizes.size(); ++i) prizes[i] = {sections[i].text("type"), sections[i].number("value", 1)};
+  return true;
+}
+
+}  // namespace
+
+void PopupFortuneWheel::showWheel(Wheel inFront) {
+  if (!delegate()->featureOn("wheel")) return;
+  WheelService::get().wheelToShow = inFront;
+  WheelService::get().open();
+}
+
+void PopupFortuneWheel::spinSpecialWheelForFree(Fn done) {
+  delegate()->featureOn("wheel") ? WheelService::get().grantSpecialSpin(std::move(done)) : engine::fire(done);
+}
+
+bool PopupFortuneWheel::isActive() { return WheelScreen::getActivePopup(); }
+
+WheelService& WheelService::get() {
+  static auto* service = new WheelService;
+  return *service;
+}
+
+void WheelService::forget() {
+  account.renew();
+  opening_.renew();
+  *this = {};
+}
+
+void WheelService::open() {
+  opening_.renew();
+  const auto answered = [this](const Reply& reply) {
+    if (!reply.ok || !takeData(reply.result)) {
+      refused({.error = reply.error}, tr("Info"));
+      return engine::fire(std::exchange(afterSpinCallback_, {}));
+    }
+    openWithDataHeld();
+    if (activeButton) activeButton->createBadge();
+  };
+  ask(engine::page()->alive, command::wheel, Body::literal("{}"), engine::guard(opening_, answered), {.overlay = true, .anyStatus = true});
+}
+
+// An event's reward comes after the wheel, so that it lies on top.
+void WheelService::openWithDataHeld() {
+  if (const WheelScreen* screen = WheelScreen::getActivePopup(); screen && screen->isCommitted()) return;
+  WheelScreen::dismiss();
+  openPopup<WheelScreen>();
+  EventManager::getInstance()->checkIfCompletedEvent(EventManager::SpinFreeWheel);
+  EventManager::getInstance()->checkIfCompletedEvent(EventManager::SpinSpecialWheel);
+}
+
+bool WheelService::takeData(const Json& result) {
+  if (!readPrizes(result.array("spins.normal"), freePrizes) || !readPrizes(result.array("spins.special"), specialPrizes)) return false;
+  dailySpinCount = result.number("dailySpin");
+  specialSpinPrice = std::max(0, result.number("specialWheelDiamond"));
+  videoSpinAvailable = result.flag("videoWatchForSpin");
+  takeSpinStatus(result.object("spinstatus"));
+  return true;
+}
+
+void WheelService::takeSpinStatus(const Json& status) {
+  freeSpinsLeft = std::max(0, status.number("spinRight"));
+  nextSpin = engine::Deadline::in(std::max(0, status.number("spinTime")));
+}
+
+// A server that keeps saying "now" and has no spin is asked after growing pauses.
+engine::Deadline WheelService::whenToAskAgain() {
+  if (nextSpin.left() <= 0) return engine::Deadline::in(overdue_.next());
+  overdue_.reset();
+  return nextSpin;
+}
+
+void WheelService::grantSpecialSpin(Fn done) {
+  showAtMenu = false;
+  freeSpecialSpinPending = true;
+  afterSpinCallback_ = done ? Fn(engine::guard(engine::page()->alive, std::move(done))) : Fn();
+  if (const WheelScreen* screen = WheelScreen::getActivePopup(); screen && screen->isCommitted()) return;  // it follows that spin
+  WheelScreen::dismiss();
+  open();
+}
+
+void WheelService::spin(SpinTicket ticket, std::function<void(std::optional<Outcome>)> done) {
+  const bool special = ticket == SpinTicket::Diamonds || ticket == SpinTicket::Granted;
+  const char* type = special ? "special" : ticket == SpinTicket::Video ? "video" : "normal";
+  Bridge::getInstance()->reportGAIEvent("Spin", type, "");
+  if (ticket == SpinTicket::Granted) freeSpecialSpinPending = false;
+  if (ticket == SpinTicket::Video) extraSpinOffered = false;
+  if (ticket == SpinTicket::Free) {
+    if (activeButton) activeButton->clearBadge();
+    if (--freeSpinsLeft == 0) (videoSpinAvailable ? extraSpinOffered : openOnSpecialWheel) = true;
+  }
+
+  const auto answered = [this, special, done, prizes = special ? specialPrizes : freePrizes](Reply reply) {
+    const int section = reply.result.number("spinSection", -1);
+    reply.ok &= section >= 0 && section < WheelMotion::sections;
+    if (!reply.ok) {
+      const Fn waiting = std::exchange(afterSpinCallback_, {});
+      extraSpinOffered = openOnSpecialWheel = false;
+      done({});
+      outOfStep(reply, tr("Info"));
+      if (reply.silent) engine::fire(waiting);
+      return;
+    }
+    using enum DailyMissionEventType;
+    DailyMissionManager::getInstance()->handleEvent(special ? SpinSpecialWheel : SpinFreeWheel, 1);
+    const Prize& listed = prizes[size_t(section)];
+    done(Outcome{section, {listed.type, std::clamp(reply.result.number("value", listed.value), 0, 1'000'000'000)}});
+  };
+  ask(account, command::wheel, {{"spintype", type}}, answered, {.once = true, .limit = 60});
+}
+
+void WheelService::prizeCollected(SpinTicket ticket) {
+  if (ticket == SpinTicket::Granted && afterSpinCallback_ && !freeSpecialSpinPending) return std::exchange(afterSpinCallback_, {})();
+  open();
+}
+
+void WheelService::followUp() {
+  wheelToShow = PopupFortuneWheel::Free;
+  const bool greeted = std::exchange(openedAtMenu, false);
+  if (DailyMissionManager::getInstance()->isNewMissionAchived()) return openMissions();
+  if (!greeted || delegate()->pageState != pages::Modes) return;
+  GameManager::getInstance()->popupShownAtMenu = false;
+  GameManager::getInstance()->checkShowPopups();
+}

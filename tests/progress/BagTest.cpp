@@ -1,0 +1,112 @@
+#include "Monkey.h"
+#include "PlayedMatch.h"
+#include "Winner.h"
+#include "progress/bags/BagService.h"
+#include "progress/bags/Commands.h"
+
+namespace {
+
+struct BagOwner : Winner {
+  void showBag(standin::Bags::Bag bag) {
+    bags().of(server.player()) = bag;
+    if (!home()) Page::current()->content()->add<TimedBag>(Place{.at = {-.35_w, -.1_h}})->setUp(.21_h);
+    home()->setUp();
+  }
+  static TimedBag* home() {
+    for (Node* child : Page::current()->content()->children())
+      if (auto* bag = dynamic_cast<TimedBag*>(child)) return bag;
+    return nullptr;
+  }
+  void showFullBag() {
+    showBag({.balls = standin::Bags::goal});
+    ASSERT_TRUE(sees("3/3"));
+  }
+};
+
+TEST(Bag, CountsDownAndThenCollects) {
+  BagOwner t;
+  t.showBag({.readyAt = t.server.world.now() + 600});
+  t.step(150);
+  t.shot("bag-waiting");
+  t.tapNamed("bag");
+  t.tapText("Okay");
+  EXPECT_FALSE(TimedBag::canReceiveBalls());
+  t.pass(600);
+  ASSERT_TRUE(t.sees("0/3"));
+  EXPECT_TRUE(TimedBag::canReceiveBalls());
+
+  t.server.answer(command::bagState, [](const Json&) { return R"({"status":"ok","result":{}})"; });
+  t.home()->setUp();
+  t.step(60);
+  t.tapNamed("bag");
+  EXPECT_TRUE(t.comes([&] { return t.findText(tr("Bag will open after you win %i more matches!", 3)); }));
+}
+
+TEST(Bag, TakesNoMoreBallsThanItLacks) {
+  FakeServer server;
+  server.world.subject<standin::Bags>().of(server.player()) = {.balls = 1};
+  PlayedMatch t({}, &server);
+  t.begin();
+  int done = 0;
+  TimedBag::receiveBall(3, [&] { ++done; });
+  t.idle(55);
+  if (const char* base = std::getenv("SHOTS")) t.png(base + std::string("bag-ball.png"));
+  t.idle(240);
+  EXPECT_EQ(done, 1);
+  EXPECT_TRUE(BagService::get().clock.full());
+  EXPECT_FALSE(t.find("bag"));
+}
+
+TEST(Bag, OpensWithThreePrizesCompletesItsEventAndWaitsAgain) {
+  BagOwner t;
+  t.announce({.type = "openBag", .reward = {"diamond", 7}});
+  t.bags().contents = {{"gold", 1500}, {"freeze", 3}, {"head", 5}};
+  t.showFullBag();
+  t.shot("bag-full");
+  t.server.delay(command::openBag, 3);
+  t.tapNamed("bag");
+  t.tapNamed("bagToOpen");
+  EXPECT_EQ(std::ranges::count(t.played(), "audio/bagZip.wav"), 0) << "before the server has answered";
+  ASSERT_TRUE(t.comes([&, until = engine::seconds() + 4] { return engine::seconds() > until; }));
+  t.shot("bag-shut");
+  for (int i = 0; i < 5; ++i) t.tapNamed("bagToOpen");
+  t.shot("bag-open");
+  EXPECT_TRUE(t.findText("1.500"));
+  t.tapNamed("getReward");
+  ASSERT_TRUE(t.comes([] { return !PopupTimedBagOpen::isActive(); }));
+  t.tapNamed("getReward");
+  EXPECT_EQ(t.money(), (standin::Money{6500, 207}));
+  EXPECT_TRUE(t.agreesWithServer());
+  EXPECT_TRUE(t.seesNamed("bag"));
+  EXPECT_FALSE(BagService::get().clock.ready());
+}
+
+TEST(Bag, ComesBackWhenItsOpeningIsNotAnswered) {
+  BagOwner t;
+  t.showFullBag();
+  t.server.answer(command::openBag, [](const Json&) { return ""; });
+  t.tapNamed("bag");
+  t.tapText("Okay");
+  t.server.answer(command::openBag, {});
+  t.tapNamed("bag");
+  EXPECT_TRUE(t.comes([&] { return t.money().gold > 5000; }));
+}
+
+TEST(Bag, ABoughtOneShowsItsItem) {
+  BagOwner t;
+  openSummerBag("kombin", 201);
+  for (int i = 0; i < 2; ++i) t.tapNamed("bagToOpen");
+  t.step(40);
+  t.shot("bag-bought");
+  t.tapNamed("getReward");
+  EXPECT_TRUE(t.comes([&] { return !t.find("bagToOpen"); }));
+}
+
+TEST(Bag, StandsTheMonkey) {
+  BagOwner t;
+  t.showFullBag();
+  t.tapNamed("bag");
+  letMonkeyLoose(t, {.server = &t.server});
+}
+
+}  // namespace

@@ -1,0 +1,94 @@
+#include "Winner.h"
+#include "progress/events/Commands.h"
+#include "progress/social/Commands.h"
+
+namespace {
+
+EventManager& theEvent() { return *EventManager::getInstance(); }
+
+TEST(Event, RunsOnlyWithPictureKnownActionAndTimeLeft) {
+  Winner t;
+  const std::pair<std::string, EventManager::EventType> cases[] = {
+      {R"("image-hd":"a","image":"a","eventType":"spinFreeWheel","remainingSeconds":99)", EventManager::SpinFreeWheel},
+      {R"("eventType":"spinFreeWheel","remainingSeconds":99)", EventManager::NoEvent},
+      {R"("image-hd":"a","image":"a","eventType":"dance","remainingSeconds":99)", EventManager::NoEvent},
+      {R"("image-hd":"a","image":"a","eventType":"openBag")", EventManager::NoEvent},
+      {R"("image-hd":"a","eventType":"eventRoom","remainingSeconds":99,"eventRoomColor1R":300)", EventManager::EventRoom}};
+  for (const auto& [members, running] : cases) {
+    t.server.answer(command::runningEvent, [result = members](const Json&) { return R"({"status":"ok","result":{)" + result + "}}"; });
+    t.fetchEvents();
+    EXPECT_EQ(theEvent().isEventActive() ? theEvent().type : EventManager::NoEvent, running) << members;
+  }
+  EXPECT_EQ(theEvent().eventRoomColor1, (Color{44, 0, 0}));
+
+  const int asked = t.server.times(command::runningEvent);
+  theEvent().fetchEvents(false);
+  t.pass(100);
+  t.step(30);
+  EXPECT_EQ(t.server.times(command::runningEvent), asked);
+  EXPECT_FALSE(theEvent().isEventActive());
+}
+
+TEST(Event, ShowsItsCampaignWhenDueAndPaysOnce) {
+  Winner t;
+  t.announce({.type = "purchaseItem", .reward = {"gold", 1500}});
+  EXPECT_TRUE(theEvent().checkShowCampaign());
+  ASSERT_TRUE(t.sees("0/1"));
+  t.step(30);
+  t.shot("event-campaign");
+  PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+  t.pass(30 * 60);
+  EXPECT_FALSE(theEvent().checkShowCampaign());
+
+  int done = 0;
+  t.events().advance(t.server.player(), "purchaseItem");
+  theEvent().checkIfCompletedEvent(EventManager::PlayMatch, [&] { ++done; });
+  EXPECT_EQ(done, 1);
+  theEvent().checkIfCompletedEvent(EventManager::PurchaseItem, [&] { ++done; });
+  ASSERT_TRUE(t.sees("1.500"));
+  PopupManager::getInstance()->closeLastPopup();
+  ASSERT_TRUE(t.seesNamed("getReward"));
+  t.step(10);
+  t.shot("event-reward");
+  EXPECT_EQ(done, 1);
+  t.tapNamed("getReward");
+  EXPECT_EQ(done, 2);
+
+  theEvent().checkIfCompletedEvent(EventManager::PurchaseItem, [&] { ++done; });
+  ASSERT_TRUE(t.comes([&] { return done == 3; }));
+  EXPECT_EQ(t.shownMoney().gold, 6500);
+}
+
+TEST(Event, ShowsEveryKindOfPrize) {
+  Winner t;
+  const struct {
+    const char* type;
+    int value;
+    const char* caption;
+  } prizes[] = {{"diamond", 1200, "1.200"},    {"spin", 77, "77"}, {"explodeBall", 3, "+3"}, {"x2_gold", 3600, "2x Gold"},
+                {"stadiumDrum", 9, "Drummer"}, {"yaka", 5, ""},    {"mask", 3, ""},          {"kuyruk", 1, ""},
+                {"kombin", 201, ""},           {"riddle", -5, ""}};
+  for (const auto& prize : prizes) {
+    theEvent().showEventCompletedPopup(prize.type, prize.value);
+    ASSERT_TRUE(t.seesNamed("getReward"));
+    EXPECT_TRUE(t.findText(tr(prize.caption))) << prize.type;
+    t.shot(std::string("prize-") + prize.type);
+    t.tapNamed("getReward");
+  }
+}
+
+TEST(FreeGold, ReportsEachActionOnce) {
+  Winner t;
+  t.server.answer(command::freeGoldStatus, [](const Json&) {
+    return R"({"status":"ok","result":{"fblike":true,"fbLoginGold":25000,"twtFollowGold":5000,"fbLikeGold":5000,"ytFollowGold":5000}})";
+  });
+  t.server.answer(command::linkForGold, [](const Json&) { return R"({"status":"ok"})"; });
+  openFreeGold();
+  for (const char* action : {"Follow", "Follow", "Like"}) t.tapText(action);
+  t.step(60);
+  t.shot("free-gold");
+  EXPECT_EQ(t.server.times(command::linkForGold), 1);
+  EXPECT_EQ(t.server.latest(command::linkForGold).text("action_v2"), "twtfollow");
+}
+
+}  // namespace

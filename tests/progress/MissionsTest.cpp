@@ -1,0 +1,184 @@
+#include <set>
+
+#include "Monkey.h"
+#include "PlayedMatch.h"
+#include "Winner.h"
+#include "progress/missions/Commands.h"
+#include "progress/missions/MissionDraw.h"
+#include "progress/missions/MissionService.h"
+
+namespace {
+
+using Goal = DailyMissionEventType;
+
+DailyMission missionOf(Goal type, int experience, int fans = 0) {
+  const auto table = missionTable(fans);
+  return MissionDraw{.totalMissionsCount = experience}.scaled(*std::ranges::find(table, type, &DailyMission::type));
+}
+
+std::vector<DailyMission>& todaysMissions() { return MissionService::get().today.missions; }
+
+void completeAll() {
+  for (const DailyMission& mission : std::vector(todaysMissions()))
+    DailyMissionManager::getInstance()->handleEvent(mission.type, std::max(1, mission.target), mission.paramText);
+}
+
+void drawMissions(Winner& t) {
+  openMissions();
+  ASSERT_TRUE(t.sees("Remaining Time"));
+  t.tapNamed("close");
+}
+
+TEST(MissionDraw, ScalesWithExperience) {
+  Play t;
+  const struct {
+    Goal type;
+    int experience, fans, target, reward;
+    const char* text;
+  } cases[] = {{Goal::WinSeasonMatches, 30, 0, 11, 20000, "Win 11 matches in Season"},
+               {Goal::WinSeasonByGoalDifference, 0, 0, 2, 10000, "Win 1 match in Season with 2 score difference"},
+               {Goal::GetFans, 45, 5000, 1200, 40000, "Get 1.200 fans"},
+               {Goal::GetFans, 31, 0, 260, 30500, "Get 260 fans"},
+               {Goal::PlayTeammateMatches, 10, 0, 2, 7000, "Play 2 matches with your teammates"},
+               {Goal::WinRoomMatches, 59, 0, 9, 49250, "Win 9 matches in Fantastic room"},
+               {Goal::WinRoomMatches, 75, 0, 10, 50000, "Win 10 matches in Legend room"}};
+  for (const auto& c : cases) {
+    const DailyMission mission = missionOf(c.type, c.experience, c.fans);
+    EXPECT_EQ(mission.text, c.text);
+    EXPECT_EQ(mission.target, c.target) << c.text;
+    EXPECT_EQ(mission.reward, c.reward) << c.text;
+  }
+}
+
+TEST(MissionDraw, TurkishPutsTheNameFirst) {
+  Play t(nullptr, {.language = "tr"});
+  EXPECT_EQ(missionOf(Goal::WinSeasonMatches, 30).text, "Sezon odalarında 11 maç kazan");
+}
+
+TEST(MissionDraw, GivesThreeFreshOnesThatCanBeDone) {
+  Play t;
+  const auto table = missionTable(0);
+  for (int round = 0; round < 1300; ++round) {
+    const MissionDraw draw{.totalMissionsCount = round % 65, .previousTypes = {1, 2, 4}, .secondsLeft = 9000, .lastCupCompleted = true};
+    std::set<int> types;
+    for (const DailyMission& mission : draw.from(table)) {
+      types.insert(int(mission.type));
+      ASSERT_FALSE(mission.withdrawn);
+      ASSERT_TRUE(draw.totalMissionsCount >= 5 || mission.tier < 3);
+      ASSERT_EQ(mission.text.find("%s"), std::string::npos);
+    }
+    ASSERT_EQ(types.size(), 3u);
+    for (int excluded : {1, 2, 3, 4}) ASSERT_FALSE(types.contains(excluded));
+  }
+}
+
+TEST(MissionCounter, CountsWhatMatchesAndRemembersItForTheSameMissionsOnly) {
+  Play t;
+  const std::vector missions{missionOf(Goal::WinSeasonByGoalDifference, 8), missionOf(Goal::GetSeasonPoints, 0),
+                             missionOf(Goal::WinRoomMatches, 0)};
+  MissionCounter counter;
+  counter.begin(missions);
+  for (int difference : {2, 4, 1}) EXPECT_FALSE(counter.count(Goal::WinSeasonByGoalDifference, difference, "Season"));
+  EXPECT_TRUE(counter.count(Goal::WinSeasonByGoalDifference, 3, "Season"));
+  EXPECT_FALSE(counter.count(Goal::WinSeasonByGoalDifference, 3, "Season"));
+  EXPECT_FALSE(counter.count(Goal::WinRoomMatches, 9, "Legend"));
+  EXPECT_FALSE(counter.count(Goal::GetSeasonPoints, 11, ""));
+
+  counter.resume(missions);
+  EXPECT_TRUE(counter.missions[0].completed);
+  EXPECT_TRUE(counter.count(Goal::GetSeasonPoints, 3, ""));
+  EXPECT_EQ(counter.missions[1].progress, 12);
+
+  counter.resume({missions[0], missionOf(Goal::ScoreGoals, 0), missions[2]});
+  for (const DailyMission& mission : counter.missions) EXPECT_EQ(mission.progress, 0);
+}
+
+TEST(Missions, AreDrawnCompletedAndPaidOnceAndTheNextPeriodStartsAnew) {
+  Winner t;
+  auto& manager = *DailyMissionManager::getInstance();
+  EXPECT_EQ(manager.notificationCount(), 3);
+  drawMissions(t);
+  EXPECT_EQ(manager.notificationCount(), 0);
+  completeAll();
+  t.step(20);
+  EXPECT_TRUE(t.find("missionBanner"));
+  t.shot("banner");
+  EXPECT_EQ(manager.notificationCount(), 3);
+  t.step(12 * 60);
+
+  standin::Money expected = t.money();
+  for (const DailyMission& mission : todaysMissions()) expected.gold += mission.reward;
+  expected.diamonds += 5;
+  openMissions();
+  t.tapNamed("missionGold");
+  t.tapNamed("missionGold");
+  t.step(65);
+  t.shot("missions-claim");
+  t.step(240);
+  t.tapNamed("missionDiamonds");
+  ASSERT_TRUE(t.sees("Next Missions"));
+  t.step(60);
+  t.shot("missions-waiting");
+  EXPECT_EQ(t.server.times(command::collectMissionReward), 4);
+  EXPECT_EQ(t.money(), expected);
+  EXPECT_TRUE(t.agreesWithServer());
+
+  t.pass(86400 + 10);
+  ASSERT_TRUE(t.sees("Remaining Time"));
+  EXPECT_EQ(t.server.times(command::assignMissions), 2);
+  for (const DailyMission& mission : todaysMissions()) EXPECT_EQ(mission.progress, 0);
+  manager.handleEvent(todaysMissions()[1].type, todaysMissions()[1].target, todaysMissions()[1].paramText);
+  t.step(12 * 60);
+  openMissions();
+  t.step(90);
+  t.shot("missions");
+}
+
+TEST(Missions, CountTheGoalsOfAMatch) {
+  FakeServer server;
+  const auto mission = [](Goal type, int target) { return Body{{"id", type}, {"param1", target}, {"param2", ""}, {"reward", 100}}; };
+  server.as("ada").ask(command::assignMissions,
+                       {{"missions", std::vector{mission(Goal::ScoreGoals, 1), mission(Goal::GetFans, 9), mission(Goal::AddFriends, 9)}}});
+  PlayedMatch t({}, &server);
+  t.begin();
+  t.scoreGoal();
+  EXPECT_TRUE(t.until([&] { return t.findText("Score 1 goals"); }));
+  EXPECT_TRUE(DailyMissionManager::getInstance()->isNewMissionAchived());
+}
+
+TEST(Missions, ALostOrOddReplyEndsInAMessageAndTheNextTryWorks) {
+  Winner t;
+  for (const char* reply : {"", R"({"status":"error"})", R"({"status":"ok","result":{"remainingTime":9000,"missions":[{"id":1}]}})"}) {
+    t.server.answer(command::missions, [reply](const Json&) { return reply; });
+    openMissions();
+    t.tapText("Okay");
+    ASSERT_TRUE(t.comes(t.unobstructed));
+  }
+  t.server.answer(command::missions, {});
+  drawMissions(t);
+}
+
+TEST(Missions, ALostClaimCanBeMadeAgainAndARefusedOneLeadsToTheTitle) {
+  Winner t;
+  drawMissions(t);
+  completeAll();
+  t.server.answer(command::collectMissionReward, [](const Json&) { return ""; });
+  openMissions();
+  t.tapNamed("missionGold");
+  t.tapText("Okay");
+  EXPECT_TRUE(t.agreesWithServer());
+
+  t.server.refuse(command::collectMissionReward);
+  openMissions();
+  t.tapNamed("missionGold");
+  EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Splash; }));
+}
+
+TEST(Missions, StandTheMonkey) {
+  Winner t;
+  drawMissions(t);
+  completeAll();
+  letMonkeyLoose(t, {.server = &t.server, .open = [] { openMissions(); }});
+}
+
+}  // namespace

@@ -1,0 +1,200 @@
+#include "Monkey.h"
+#include "Winner.h"
+#include "engine/Random.h"
+#include "progress/wheel/Commands.h"
+#include "progress/wheel/ThrowSampler.h"
+#include "progress/wheel/WheelCarousel.h"
+
+namespace {
+
+TEST(WheelMotion, AlwaysRestsOnTheChosenSection) {
+  engine::seedRandom(1);
+  for (const float k : {60 / 144.f, 1.f, 2.f, 6.f})
+    for (int round = 0; round < 1200; ++round) {
+      const int section = round % 12;
+      const float speed = (2 + 14 * engine::random01()) * (engine::roll(2) ? 1 : -1);
+      WheelMotion wheel{};
+      wheel.pointerActive = true;
+      wheel.turnBy(360 * engine::random01(), 1);
+      wheel.startSpinning(speed);
+      for (int late = engine::roll(3) * engine::roll(100); late > 0; --late) wheel.coast(k);
+      wheel.changeSpeedForDesiredOutcome(section);
+      float frames = 0;
+      for (; !wheel.hasStopped() && frames < 1200; frames += k) wheel.coast(k);
+      ASSERT_TRUE(wheel.hasStopped()) << speed << " " << k;
+      ASSERT_EQ(wheel.sectionAtPointer(), section) << speed << " " << k;
+      wheel.coast(120);
+      ASSERT_EQ(wheel.sectionAtPointer(), section) << speed << " " << k;
+    }
+}
+
+TEST(ThrowSampler, GoesByTheLastMomentAndKeepsWithinBounds) {
+  const std::pair<float, float> fingerAndWheel[] = {{.5f, 1}, {.9f, 2}, {-.9f, -2}, {4, 8}, {20, 16}};
+  for (const auto& [finger, wheel] : fingerAndWheel) {
+    ThrowSampler sampler;
+    sampler.begin(engine::toward(-170), 0);
+    for (int frame = 1; frame < 60; ++frame) sampler.moveTo(engine::toward(-170 - finger * float(std::max(0, frame - 30))), frame / 60.);
+    EXPECT_NEAR(sampler.speed(), wheel, .01f);
+  }
+}
+
+struct Spinner : Winner {
+  standin::Wheel::Spinner& own() { return wheels().of(server.player()); }
+  std::string sentType() { return server.latest(command::wheel).text("spintype"); }
+
+  void throwWheel(float way = 1) {
+    step(40);
+    const Vec2 hub = engine::frame() / 2 + Vec2{0, .16_h};
+    press(hub + engine::toward(90) * .3_h);
+    for (int i = 1; i < 8; ++i) {
+      step();
+      drag(hub + engine::toward(90 + way * 6 * float(i)) * .3_h);
+    }
+    release();
+    step(2);
+  }
+  int restingSection() {
+    const auto stops = [this] { return std::ranges::count(played(), "audio/jackpot.wav"); };
+    if (!comes([&, before = stops()] { return stops() > before; }, 90)) return -1;
+    Node* seat = find("freeWheel") ? find("freeWheel") : find("specialWheel");
+    return static_cast<WheelCarousel*>(seat->parent())->front().motion.sectionAtPointer();
+  }
+  void takePrize() {
+    tapNamed("getReward");
+    step(90);
+  }
+};
+
+TEST(Wheel, AFreeSpinStopsWhereTheServerChoseHoweverLateAndPaysTheWeeksBonus) {
+  Spinner t;
+  t.own() = {.spins = 2, .streak = 2, .lastSpin = t.server.world.now()};
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+  ASSERT_TRUE(t.seesNamed("freeSpin"));
+  t.step(40);
+  t.shot("wheel");
+  t.tapNamed("freeSpin");
+  t.wheels().section = 0;
+  t.server.delay(command::wheel, 20);
+  t.throwWheel(-1);
+  EXPECT_FALSE(t.find("close"));
+  EXPECT_EQ(t.restingSection(), 0);
+  t.shot("wheel-stopped");
+  t.server.delay(command::wheel, 0);
+  ASSERT_TRUE(t.sees("1.150"));
+  t.shot("wheel-prize");
+  t.takePrize();
+  EXPECT_EQ(t.money().gold, 6150);
+  EXPECT_TRUE(t.agreesWithServer());
+
+  t.wheels().section = 7;
+  t.tapNamed("freeSpin");
+  t.step(6 * 60);
+  t.shot("wheel-hint");
+  t.tapNamed("close");
+  t.tapNamed("freeSpin");
+  t.throwWheel(1);
+  EXPECT_EQ(t.restingSection(), 7);
+  t.takePrize();
+  ASSERT_TRUE(t.seesNamed("specialSpin")) << "after the last free spin";
+  t.step(40);
+  t.shot("wheel-special");
+}
+
+TEST(Wheel, TheSpecialOneCostsDiamonds) {
+  Spinner t;
+  UserSettings::getInstance()->setDiamond(standin::Wheel::price - 1);
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Special);
+  t.tapNamed("specialSpin");
+  ASSERT_TRUE(t.sees("Not Enough Diamond"));
+  PopupManager::getInstance()->closeLastPopup();
+
+  UserSettings::getInstance()->setDiamond(standin::Wheel::price);
+  t.tapNamed("specialSpin");
+  t.tapText("Yes");
+  EXPECT_EQ(t.shownMoney().diamonds, 0);
+  t.wheels().section = 1;
+  t.throwWheel();
+  EXPECT_EQ(t.restingSection(), 1);
+  t.takePrize();
+  EXPECT_EQ(t.money().diamonds, 200 - standin::Wheel::price);
+  EXPECT_TRUE(t.agreesWithServer());
+}
+
+TEST(Wheel, AGrantedSpinGoesBeforeTheVideoSpinAndBothArePaid) {
+  Spinner t;
+  t.own().spins = 1;
+  t.own().video = true;
+  t.wheels().section = 4;
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+  t.tapNamed("freeSpin");
+  t.throwWheel();
+  t.takePrize();
+  ASSERT_TRUE(t.sees("Extra Spin"));
+
+  t.own().granted = 1;
+  PopupFortuneWheel::spinSpecialWheelForFree();
+  ASSERT_TRUE(t.comes([&] { return t.find("specialWheel") && !t.find("close"); }));
+  EXPECT_FALSE(t.findText(tr("Extra Spin")));
+  t.throwWheel();
+  EXPECT_EQ(t.restingSection(), 4);
+  EXPECT_EQ(t.sentType(), "special");
+  t.takePrize();
+
+  t.tapText("Yes");
+  ASSERT_TRUE(t.comes([&] { return !t.find("specialWheel"); }));
+  t.throwWheel();
+  EXPECT_EQ(t.restingSection(), 4);
+  EXPECT_EQ(t.sentType(), "video");
+  t.takePrize();
+  EXPECT_EQ(t.money(), (standin::Money{5000 + 2 * 5250 + 25000, 200}));
+  EXPECT_TRUE(t.agreesWithServer());
+}
+
+TEST(Wheel, GreetsThePlayerOnceWhoHasSpinsWaiting) {
+  Spinner t;
+  t.own().spins = 12;
+  FortuneWheelButton::showPopupAtMenu();
+  addWheelButton(Page::current()->content(), {}, .135_h);
+  t.tapNamed("close");
+  EXPECT_FALSE(PopupFortuneWheel::isActive());
+  EXPECT_FALSE(FortuneWheelButton::willShowPopupAtMenu());
+  EXPECT_TRUE(t.sees("12"));
+  t.shot("wheel-button");
+}
+
+TEST(Wheel, CountsDownToTheNextFreeSpin) {
+  Spinner t;
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+  t.tapNamed("freeWheel");
+  t.step(40);
+  t.shot("wheel-empty");
+  EXPECT_TRUE(t.findText(tr("Next Spin")));
+  t.pass(4 * 3600);
+  EXPECT_TRUE(t.seesNamed("freeSpin"));
+}
+
+TEST(Wheel, AFailedSpinGivesNoPrize) {
+  Spinner t;
+  t.own().spins = 1;
+  const auto spinWith = [&](std::string reply) {
+    t.server.answer(command::wheel, {});
+    PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+    t.tapNamed("freeSpin");
+    t.server.answer(command::wheel, [reply](const Json&) { return reply; });
+    t.throwWheel();
+  };
+  spinWith("");
+  t.tapText("Okay");
+  ASSERT_TRUE(t.comes(t.unobstructed));
+  spinWith(R"({"status":"ok","result":{"spinSection":17}})");
+  EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Splash; }));
+}
+
+TEST(Wheel, StandsTheMonkey) {
+  Spinner t;
+  t.own().spins = 1;
+  t.own().video = true;
+  letMonkeyLoose(t, {.server = &t.server, .open = [] { PopupFortuneWheel::showWheel(PopupFortuneWheel::Free); }, .moves = 200});
+}
+
+}  // namespace

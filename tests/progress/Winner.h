@@ -1,0 +1,78 @@
+// A player on the home page, with a hand on the stand-in's wheel, bag and event.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "Play.h"
+#include "core/Delegate.h"
+#include "core/Page.h"
+#include "core/UserSettings.h"
+#include "progress/Api.h"
+#include "standin/answers/Progress.h"
+#include "ui/PopupManager.h"
+
+struct WinnersServer {
+  FakeServer server;
+};
+
+struct Winner : WinnersServer, Play {
+  explicit Winner(Options options = {}) : Play(&server, asWished(std::move(options))) {
+    step(60);
+    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+  }
+
+  standin::Wheel& wheels() { return server.world.subject<standin::Wheel>(); }
+  standin::Bags& bags() { return server.world.subject<standin::Bags>(); }
+  standin::Events& events() { return server.world.subject<standin::Events>(); }
+  standin::Money money() { return server.player().money(); }
+  static standin::Money shownMoney() { return {UserSettings::getInstance()->getGold(), UserSettings::getInstance()->getDiamond()}; }
+  static bool unobstructed() { return PopupManager::getInstance()->openStack().empty(); }
+
+  bool sees(const std::string& english) {
+    return comes([&] { return findText(tr(english)); }, 90);
+  }
+  bool seesNamed(const std::string& name) {
+    return comes([&] { return find(name); }, 90);
+  }
+  void tapText(const std::string& english) {
+    ASSERT_TRUE(sees(english)) << english;
+    step(35);
+    tap(findText(tr(english)));
+  }
+  void tapNamed(const std::string& name) {
+    ASSERT_TRUE(seesNamed(name)) << name;
+    step(35);
+    tap(find(name));
+  }
+  bool agreesWithServer() {
+    return comes([&] { return shownMoney() == money(); });
+  }
+  void pass(double seconds) {  // for both sides
+    server.world.shift(seconds);
+    sleep(seconds);
+  }
+  void announce(standin::Events::Event event) {
+    events().announce(std::move(event));
+    fetchEvents();
+  }
+  void fetchEvents() {
+    bool fetched = false;
+    EventManager::getInstance()->fetchEvents(true, [&] { fetched = true; });
+    ASSERT_TRUE(comes([&] { return fetched; }));
+  }
+
+  // SHOTS=/tmp/a- leaves pictures there; SHOT_WIDTH and SHOT_LANGUAGE say of what.
+  void shot(const std::string& name) {
+    if (const char* base = std::getenv("SHOTS")) png(base + name + ".png");
+  }
+
+ private:
+  static Options asWished(Options options) {
+    if (const char* width = std::getenv("SHOT_WIDTH")) options.size.x = float(std::atoi(width));
+    if (const char* language = std::getenv("SHOT_LANGUAGE")) options.language = language;
+    return options;
+  }
+};

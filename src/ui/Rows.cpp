@@ -54,7 +54,7 @@ BoardRow* addBoardRow(Node* in, std::string name, std::vector<std::string> cells
 
 void addBoardHeadings(Node* in, const std::vector<std::string>& titles, float y, float size) {
   for (size_t i = 0; i < titles.size(); ++i)
-    addText(in, {.at = {boardTextX(i, titles.size()), y}}, titles[i], look(size, {255, 174, 0, 200}).within(40_u));
+    addText(in, {.at = {boardTextX(i, titles.size()), y}}, titles[i], look(size, {255, 205, 80}).within(40_u));
 }
 
 SearchBar::SearchBar(std::string hint, std::function<void(std::string)> search, Fn cancel)

@@ -1,6 +1,6 @@
 #include "Winner.h"
+#include "core/Commands.h"
 #include "progress/events/Commands.h"
-#include "progress/social/Commands.h"
 
 namespace {
 
@@ -79,16 +79,14 @@ TEST(Event, ShowsEveryKindOfPrize) {
 
 TEST(FreeGold, ReportsEachActionOnce) {
   Winner t;
-  t.server.answer(command::freeGoldStatus, [](const Json&) {
-    return R"({"status":"ok","result":{"fblike":true,"fbLoginGold":25000,"twtFollowGold":5000,"fbLikeGold":5000,"ytFollowGold":5000}})";
-  });
-  t.server.answer(command::linkForGold, [](const Json&) { return R"({"status":"ok"})"; });
-  openFreeGold();
-  for (const char* action : {"Follow", "Follow", "Like"}) t.tapText(action);
-  t.step(60);
-  t.shot("free-gold");
+  for (int visit = 0; visit < 2; ++visit) {
+    openFreeGold();
+    for (int tap = 0; tap < 2; ++tap) t.tapText("Follow");
+    t.shot("free-gold");
+    t.tapNamed("close");
+  }
   EXPECT_EQ(t.server.times(command::linkForGold), 1);
-  EXPECT_EQ(t.server.latest(command::linkForGold).text("action_v2"), "twtfollow");
+  EXPECT_TRUE(t.comes([&] { return t.shownMoney().gold == 10000; }));
 }
 
 }  // namespace

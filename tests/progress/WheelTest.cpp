@@ -162,6 +162,25 @@ TEST(Wheel, GreetsThePlayerOnceWhoHasSpinsWaiting) {
   t.shot("wheel-button");
 }
 
+TEST(Wheel, ADeclinedVideoSpinEndsItAndIsNotOfferedAgain) {
+  Spinner t;
+  t.own().spins = 1;
+  t.own().video = true;
+  t.wheels().section = 3;
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+  t.tapNamed("freeSpin");
+  t.throwWheel();
+  t.takePrize();
+  ASSERT_TRUE(t.sees("Extra Spin"));
+  t.step(30);
+  t.shot("wheel-extra");
+  PopupManager::getInstance()->closeLastPopup();
+  EXPECT_TRUE(t.unobstructed());
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+  ASSERT_TRUE(t.sees("Next Spin"));
+  EXPECT_FALSE(t.findText(tr("Extra Spin")));
+}
+
 TEST(Wheel, CountsDownToTheNextFreeSpin) {
   Spinner t;
   PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);

@@ -22,11 +22,14 @@ News::News(World& world) : Subject(world) {
   on(command::comeBackStatus, [this](const Call& call) {
     Body status;
     for (const char* bonus : {"comeBack1", "comeBack2", "comeBack3"}) status.add(bonus, granted_[call.player.id].contains(bonus));
+    for (const auto& [key, action] : {std::pair{"twtFollow", "twtfollow"}, {"fblike", "fblike"}, {"ytFollow", "ytfollow"}})
+      status.add(key, granted_[call.player.id].contains(action));
+    for (const char* key : {"fbLoginGold", "twtFollowGold", "fbLikeGold", "ytFollowGold"}) status.add(key, 5000);
     return ok(status);
   });
   const auto isBonus = [](const Call& call) {
     const std::string action = call.body.text("action_v2");
-    return action == "linkForGold" || action.starts_with("comeBack");
+    return action == "linkForGold" || action.starts_with("comeBack") || action.ends_with("follow") || action == "fblike";
   };
   on(command::linkForGold, isBonus, [this](const Call& call) { return grant(call.player, call.body.text("action_v2")); });
 }
@@ -35,6 +38,7 @@ Answer News::grant(Player& player, const std::string& bonus) {
   if (!granted_[player.id].insert(bonus).second) return refusal("You have had that already.");
   auto extend = [&](const char* item, int days) { player.timed[item] = std::max(world.now(), player.timed[item]) + days * 86400; };
   if (bonus == "linkForGold") player.give({.gold = 250});
+  if (bonus.ends_with("follow") || bonus == "fblike") player.give({.gold = 5000});
   if (bonus == "comeBack1") extend("x2_gold", 1);
   if (bonus == "comeBack2")
     for (const char* item : {"stadiumDrum", "stadiumTourch", "stadiumFlag", "stadiumBanner", "stadiumNameTag", "stadiumJersey"})

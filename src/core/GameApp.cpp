@@ -68,6 +68,7 @@ void GameApp::onForeground() {
 
 // The servers know no goodbye but the logout, which is the player's to ask for: hanging up ends a session.
 void GameApp::onQuit() {
+  closeTeamChat();
   auto* d = delegate();
   for (SocketTCP* line : {d->ownMatchSocket.get(), d->retiredMatchSocket.get(), d->mainSocket.get()})
     if (line) line->closeSocket();

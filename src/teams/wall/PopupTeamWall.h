@@ -1,0 +1,31 @@
+// A team's home: its header, the wall of messages, and the row to write on it.
+#pragma once
+
+#include <optional>
+
+#include "WallChat.h"
+#include "ui/PopupBase.h"
+
+class WallEntryRow;
+class WallHeader;
+
+class PopupTeamWall : public OnlyPopup<PopupTeamWall> {
+ public:
+  void setUp(bool openTeamMatchesOnBuild);
+  void startInvitation();
+  void showTeamMatchesPopup();
+
+ private:
+  void build() override;
+  void step(float dt) override;
+  void addWall();
+  void showLoading(bool loading);
+  void refresh();
+
+  bool openTeamMatchesOnBuild_ = false;
+  WallHeader* header_ = nullptr;
+  WallNode* wallNode_ = nullptr;
+  WallEntryRow* entryRow_ = nullptr;
+  Sprite* loadingSprite_ = nullptr;
+  std::optional<WallChat> chat_;
+};

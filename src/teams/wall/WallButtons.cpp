@@ -1,0 +1,73 @@
+// What the buttons on the wall's cards do.
+#include "WallNode.h"
+#include "core/AudioManager.h"
+#include "core/Bridge.h"
+#include "core/Delegate.h"
+#include "social/Api.h"
+#include "store/Api.h"
+#include "teams/Api.h"
+#include "teams/cards/MessageNodeBase.h"
+#include "teams/chat/ChatHandler.h"
+
+namespace {
+
+Fn profileOf(std::string userId) {
+  return [userId] {
+    if (!userId.empty()) showUserProfile(userId);
+  };
+}
+
+// The card stays until the chat reports its removal.
+void answerInvitation(const MessageDetail& invitation, int bet) {
+  if (invitation.playerInfo.isMe) {
+    Bridge::getInstance()->reportGAIEvent("Team", "Match Cancel", "");
+    delegate()->cancelMatchRequest();
+  } else {
+    if (!payable({bet})) return;
+    Bridge::getInstance()->reportGAIEvent("Team", "Match Accept", "");
+    delegate()->acceptMatchRequest(invitation.playerInfo.userId, {});
+  }
+  TeamManager::getInstance()->getChatHandler()->removeMessage(invitation.messageId);
+}
+
+}  // namespace
+
+void WallNode::attachEventsToNodes(const MessageItemBase& item) {
+  ButtonImage* firstButton = item.messageNode->firstButton();
+  if (!firstButton) return;
+  const MessageDetail& detail = item.detail;
+  Fn first = profileOf(detail.playerInfo.userId), second = first;
+  if (const auto* info = bodyOf<InfoMessageStruct>(item))
+    first = profileOf(info->userId);
+  else if (bodyOf<AnnouncementStruct>(item))
+    first = [] { FriendManager::openFriendPopup(); };
+  else if (const auto* result = bodyOf<MatchResultInfoStruct>(item))
+    second = profileOf(result->opponentInfo.userId);
+  else if (const auto* invitation = bodyOf<MatchInviteStruct>(item))
+    first = [detail, bet = invitation->goldValue] { answerInvitation(detail, bet); };
+  else if (const auto* reward = bodyOf<TakeRewardStruct>(item))
+    first = [this, source = reward->bagTypeNew, id = detail.messageId, firstButton] { collectReward(source, id, firstButton); };
+  else if (const auto* day = bodyOf<EndOfDayStruct>(item))
+    first = [rows = day->users] { openDailyReport(rows); };
+  else if (const auto* weekend = bodyOf<TeamMatchReportBody>(item))
+    first = [rows = weekend->users] { openTeamMatchReport(rows); };
+  else if (bodyOf<MatchesInfoStruct>(item))
+    first = [this] { engine::fire(teamMatchItemTapCallback_); };
+
+  firstButton->onTap([first](ButtonImage*) { first(); });
+  if (ButtonImage* secondButton = item.messageNode->secondButton()) secondButton->onTap([second](ButtonImage*) { second(); });
+}
+
+void WallNode::collectReward(BagTypeNew source, double messageId, ButtonImage* tapped) {
+  tapped->setOpacity(150);
+  TeamManager::getInstance()->collectBagReward(alive, source, [this, source, messageId, button = engine::Weak(tapped)](bool collected) {
+    if (!collected) {
+      if (button) button->setOpacity(255);
+      return;
+    }
+    Bridge::getInstance()->reportGAIEvent("Team", "Bag Collected", to_string(int(source)));
+    sound("correct.wav");
+    removeMessageItem(messageId);
+    TeamManager::getInstance()->fetchTeamData(true);  // or a wall that reloads would offer it again
+  });
+}

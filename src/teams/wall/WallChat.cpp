@@ -1,0 +1,145 @@
+#include "WallChat.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/AudioManager.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/UserSettings.h"
+#include "teams/Api.h"
+
+using namespace engine;
+
+namespace {
+
+ChatHandler& teamChat() { return *TeamManager::getInstance()->getChatHandler(); }
+
+WallNode::Item createMessageItem(const MessageWithTime& message) {
+  constexpr double invitationLasts = 300;  // seconds
+  WallNode::Item item = readMessage(message);
+  const bool stale = item && item->detail.messageType == MessageKind::matchRequest &&
+                     GameManager::getInstance()->getSecondsPastSinceTimestamp(message.time) > invitationLasts;
+  return stale ? nullptr : std::move(item);
+}
+
+bool isWelcomeForCaptain(const MessageItemBase& item) {
+  const auto* announcement = bodyOf<AnnouncementStruct>(item);
+  return announcement && announcement->type == AnnouncementType::teamCreated;
+}
+
+bool saysPlayerIsKicked(const MessageItemBase& item) {
+  const auto* info = bodyOf<InfoMessageStruct>(item);
+  return info && info->type == InfoMessageType::Kicked && info->userName == UserSettings::getInstance()->getUsername();
+}
+
+// Any member can write such a notice, so the server is asked.
+void leaveIfKicked(Alive::Token wall) {
+  TeamManager::getInstance()->fetchTeamData(true, guard(std::move(wall), [] {
+                                              if (TeamManager::getInstance()->hasTeam()) return;
+                                              delegate()->justLoggedIn = true;
+                                              delegate()->page("Splash", false);
+                                            }));
+}
+
+std::vector<BagResultInfoStruct> waitingRewards() {
+  const TeamManager& teams = *TeamManager::getInstance();
+  std::vector<BagResultInfoStruct> all;
+  if (const BagData& bag = teams.getBagData(); bag.rewardPending) all.push_back({bag.rewardName, bag.rewardValue});
+  for (const BagRewardStruct& bag : teams.getBagDataNew().rewards)
+    if (bag.notCollected) all.push_back({.prizeName = bag.reward, .prizeValue = bag.value, .bagTypeNew = bag.bagType});
+  for (const ChestRewardStruct& chest : teams.getTeamData().chestRewards)
+    if (!chest.collected) all.push_back({.prizeName = chest.reward, .prizeValue = chest.value, .bagTypeNew = BagTypeNew::chest});
+  return all;
+}
+
+}  // namespace
+
+WallChat::WallChat(WallNode& list, std::function<void(bool)> showLoading)
+    : list_(list), showLoading_(std::move(showLoading)), attempt_(Alive::under(list.alive)) {}
+
+void WallChat::connectChatAndFetch() {
+  teamChat().onLostConnection(guard(attempt_, [this] { lost(); }));
+  auto take = guard(attempt_, [this](std::vector<MessageWithTime> messages) { fetched(std::move(messages)); });
+  teamChat().connect(guard(attempt_, [take] { teamChat().fetchAllMessages(take); }));
+}
+
+// Who closes the chat tells nobody: a leaving of the team that is then refused, for one.
+void WallChat::step() {
+  if (state_ != State::waiting && !teamChat().ready()) lost();
+}
+
+void WallChat::lost() {
+  constexpr double steady = 10;  // seconds that the line must have stood for the next try to come soon
+  if (state_ == State::shown && seconds() - shownAt_ > steady) pauses_.reset();
+  state_ = State::waiting;
+  attempt_.renew();
+  earlyChanges_.clear();
+  list_.cleanAllItems();
+  showLoading_(true);
+  after(attempt_, float(pauses_.next()), [this] { connectChatAndFetch(); });
+}
+
+void WallChat::fetched(std::vector<MessageWithTime> messages) {
+  state_ = State::fetched;
+  teamChat().onMessageRemoved(guard(attempt_, [this](double id) { whenShown([this, id] { list_.removeMessageItem(id); }); }));
+  teamChat().onReceiveMessage(guard(attempt_, [this](const std::string& text) { whenShown([this, text] { receive(text); }); }));
+  after(attempt_, .5f, [this, messages = std::move(messages)] { show(messages); });
+}
+
+void WallChat::whenShown(Fn change) {
+  if (state_ == State::shown) return change();
+  earlyChanges_.push_back(std::move(change));
+}
+
+void WallChat::show(const std::vector<MessageWithTime>& messages) {
+  const bool captain = TeamManager::getInstance()->getMyRole() == CaptainType::captain;
+  std::vector<WallNode::Item> items;
+  WallNode::Item newestReport;
+  for (const MessageWithTime& message : messages) {
+    WallNode::Item item = createMessageItem(message);
+    if (!item || (isWelcomeForCaptain(*item) && !captain)) continue;
+    if (item->detail.messageType != MessageKind::teamMatchReport)
+      items.push_back(std::move(item));
+    else if (!newestReport || message.time > newestReport->detail.sendTimestamp)
+      newestReport = std::move(item);
+  }
+  if (newestReport) items.push_back(std::move(newestReport));
+
+  state_ = State::shown;
+  shownAt_ = seconds();
+  showLoading_(false);
+  list_.addItems(std::move(items));
+  tryAddBagRewardItem();
+  for (const Fn& change : std::exchange(earlyChanges_, {})) change();
+}
+
+void WallChat::receive(const std::string& text) {
+  if (seconds() - lastMessageSoundTime_ > .4) {
+    lastMessageSoundTime_ = seconds();
+    sound("smileyOpen.wav");
+  }
+  WallNode::Item item = createMessageItem({GameManager::getInstance()->serverTime, text});
+  if (!item) return;
+  if (saysPlayerIsKicked(*item)) leaveIfKicked(list_.alive);
+  if (item->detail.messageType == MessageKind::purchase) {
+    sound("purchase.wav");
+    GameManager::fetchProfileData();
+  }
+  list_.insertMessageItem(std::move(item));
+  raiseTeamMatchesChatBadge(1);
+}
+
+// The rows that only this player sees, one after the other.
+void WallChat::tryAddBagRewardItem() {
+  const double now = std::floor(epochSeconds() * 1000);
+  int count = 0;
+  auto addRow = [&]<class Content>(MessageKind kind, Content body) {
+    const MessageDetail detail{.alignment = MessageAlignment::centre, .messageType = kind, .messageId = now + count};
+    after(attempt_, .15f * float(count++),
+          [this, detail, body] { list_.insertMessageItem(std::make_unique<MessageItem<Content>>(detail, body)); });
+  };
+  for (const BagResultInfoStruct& reward : waitingRewards()) addRow(MessageKind::takeReward, TakeRewardStruct{reward});
+  if (TeamManager::getInstance()->getTeamData().warsRemainingTime < 1)
+    addRow(MessageKind::matchesGoingOn, MatchesInfoStruct{MatchesInfoType::goingOn});
+}

@@ -1,0 +1,31 @@
+// Keeps the wall's list filled from the team's chat, and loads it anew whenever the line is lost.
+#pragma once
+
+#include "WallNode.h"
+#include "engine/Clock.h"
+#include "teams/chat/ChatHandler.h"
+
+class WallChat {
+ public:
+  WallChat(WallNode& list, std::function<void(bool loading)> showLoading);
+  void connectChatAndFetch();
+  void step();
+
+ private:
+  enum class State { waiting, fetched, shown };
+  void fetched(std::vector<MessageWithTime> messages);
+  void show(const std::vector<MessageWithTime>& messages);
+  void whenShown(Fn change);
+  void receive(const std::string& text);
+  void tryAddBagRewardItem();
+  void lost();
+
+  WallNode& list_;
+  std::function<void(bool)> showLoading_;
+  Alive attempt_;  // one connection's callbacks and timers
+  State state_ = State::waiting;
+  std::vector<Fn> earlyChanges_;  // that came between the fetch and its showing
+  engine::Backoff pauses_;
+  double shownAt_ = 0;
+  double lastMessageSoundTime_ = -1;
+};

@@ -1,0 +1,36 @@
+// The foot of the wall, from which texts, smileys and invitations go to the chat. They come back like anybody else's.
+#pragma once
+
+#include "ui/Make.h"
+
+class GenericTextField;
+class WallNode;
+
+class WallEntryRow : public Node {
+ public:
+  explicit WallEntryRow(WallNode& list);
+  void showLoading(bool loading);  // out of sight meanwhile; what was being sent stays in the field
+  void startInvitation();
+
+ private:
+  void addField();
+  void addButtons();
+  void slide(bool away);
+  void fitToText();
+  void showSendReady(bool ready);
+  void sendTapped();
+  void sendText();
+  void openField();
+  void sendSmiley(int number);
+  void sendInvitation(int bet);
+
+  WallNode& list_;
+  const bool leftToRight_;
+  Rect area_{};  // of the text area with one line
+  Sprite* textArea_ = nullptr;
+  Label *messageLabel_ = nullptr, *caretLabel_ = nullptr;
+  GenericTextField* messageField_ = nullptr;
+  ButtonImage *sendButton_ = nullptr, *smileyButton_ = nullptr, *actionButton_ = nullptr;
+  bool sendingMessage_ = false;
+  Alive sending_ = Alive::under(alive);
+};

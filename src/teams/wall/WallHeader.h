@@ -1,0 +1,28 @@
+// The top of the wall: the team, its bag and its fans, and the buttons that the player's role allows.
+#pragma once
+
+#include "TeamBanner.h"
+
+class Badge;
+class PopupBase;
+
+class WallHeader : public TeamBanner {
+ public:
+  WallHeader(Fn close, Fn showTeamMatches);
+  void updateInfo();
+  void showOnlineCount(int count);
+
+ private:
+  void addCornerButtons(Fn close, Fn showTeamMatches);
+  void addBagButton();
+  void showSlogan(const std::string& slogan);
+  void setUpperLeftPositions();
+  void setButtonBagLabelText();
+  void updateWhenClosed(PopupBase* popup);
+  void openMembers();
+  void openRequests();
+
+  Label *sloganLabel_ = nullptr, *onlineLabel_ = nullptr;
+  ButtonImageWithText *bagButton_ = nullptr, *fansButton_ = nullptr;
+  Badge *requestsBadge_ = nullptr, *matchesLeftBadge_ = nullptr;
+};

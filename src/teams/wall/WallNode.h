@@ -1,0 +1,62 @@
+// The wall's list, the newest message at the bottom. Only the messages near the view have nodes, however many there are.
+#pragma once
+
+#include <deque>
+#include <memory>
+
+#include "teams/chat/MessageItem.h"
+#include "ui/CustomScrollNode.h"
+
+class ButtonImage;
+
+class WallNode : public CustomScrollNode {
+ public:
+  using Item = std::unique_ptr<MessageItemBase>;
+  WallNode* init(Ref<Sprite> mask);
+
+  void addItems(std::vector<Item> items);  // in place of all, in any order
+  void insertMessageItem(Item item);
+  void removeMessageItem(double messageId);
+  void removeLastMatchRequest(bool withdraw);  // the player's own, from the chat
+  void cleanAllItems();                        // their nodes; the records stay
+  void scrollToBottom();
+  void onTeamMatchItemTap(Fn fn) { teamMatchItemTapCallback_ = std::move(fn); }
+
+  Node* arrowLayer = nullptr;
+  bool playAppearSound = true;
+
+ protected:
+  void update(float dt) override;
+  void onExit() override;
+
+ private:
+  struct Entry {
+    Item item;
+    float top = 0;  // where its node rests in `content`, while it has one
+    float bottom = 0;
+  };
+  Entry& lowest() { return allItems_[stagedBegin_]; }
+  Entry& highest() { return allItems_[stagedEnd_ - 1]; }
+  bool anyStaged() const { return stagedBegin_ < stagedEnd_; }
+  bool nearBottom() const;
+
+  void layOut();
+  void addItemToStage(bool below);
+  void dropNode(Entry& entry);
+  void fitLimits();
+  void stageNearView();
+  void glideTo(float y);
+  void popIn(const MessageItemBase& item, float wait, bool audible);
+  void showArrow();
+  void hideArrow();
+
+  // WallButtons
+  void attachEventsToNodes(const MessageItemBase& item);
+  void collectReward(BagTypeNew source, double messageId, ButtonImage* button);
+
+  std::deque<Entry> allItems_;  // the newest first
+  size_t stagedBegin_ = 0;      // those in between have nodes
+  size_t stagedEnd_ = 0;
+  ButtonImage* arrowButton_ = nullptr;
+  Fn teamMatchItemTapCallback_;
+};

@@ -1,0 +1,169 @@
+#include <gtest/gtest.h>
+
+#include "Monkey.h"
+#include "WallWorld.h"
+#include "core/Delegate.h"
+#include "teams/cards/MessageNodeBase.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+// The numbers in the staged messages from top to bottom; the test fails where two overlap or leave a gap.
+std::vector<int> stagedNumbers(WallNode& list) {
+  std::vector<Node*> cards = list.content->children();
+  std::ranges::sort(cards, std::greater(), [](Node* card) { return card->pos().y; });
+  std::vector<int> numbers;
+  const MessageNodeBase* above = nullptr;
+  for (Node* node : cards) {
+    const auto* card = static_cast<MessageNodeBase*>(node);
+    if (above) { EXPECT_NEAR(above->pos().y - above->getMaxHeight() - card->pos().y, .015_h, .5); }
+    above = card;
+    for (Node* part : card->getContainer()->children().front()->children())
+      if (auto* label = dynamic_cast<Label*>(part); label && label->text().starts_with('#'))
+        numbers.push_back(std::stoi(label->text().substr(1)));
+  }
+  return numbers;
+}
+
+Node* buttonOfCard(Node* part, bool second = false) {
+  while (part && !dynamic_cast<MessageNodeBase*>(part)) part = part->parent();
+  const auto* card = static_cast<MessageNodeBase*>(part);
+  return second ? card->secondButton() : card->firstButton();
+}
+
+}  // namespace
+
+TEST(WallList, StaysInOrderAndSmallWhileMessagesComeAndGoFarBelow) {
+  WallWorld t({.pictures = false});
+  std::vector<double> ids;
+  for (int i = 0; i < 120; ++i) ids.push_back(t.walls.say(t.bob, sformat("#%i.%s", i, std::string(size_t(i % 3 * 40), 'x'))));
+  ASSERT_TRUE(t.openWall());
+  auto scrollTo = [&](const char* text, float speed) {
+    return t.until(
+        [&] {
+          t.list().velocity = speed;
+          const std::vector<int> numbers = stagedNumbers(t.list());
+          EXPECT_LT(numbers.size(), 25u);
+          for (size_t i = 1; i < numbers.size(); ++i) EXPECT_EQ(numbers[i] - numbers[i - 1], numbers[i] == 111 ? 2 : 1);
+          return t.findText(text);
+        },
+        60);
+  };
+  t.walls.store(t.club.id, {{"r", ids[110]}});
+  ASSERT_TRUE(t.comes([&] { return std::ranges::count(stagedNumbers(t.list()), 109) && !t.findText("#110."); }));
+  t.step(60);
+  ASSERT_TRUE(scrollTo("#0.", -2_h));
+  t.step(60);
+
+  const size_t sounds = size_t(std::ranges::count(t.played(), "smileyOpen.wav"));
+  t.walls.store(t.club.id, {{"r", ids[119]}});
+  t.walls.say(t.bob, "#119. again");
+  ASSERT_TRUE(t.comes([&] { return size_t(std::ranges::count(t.played(), "smileyOpen.wav")) > sounds; }));
+  t.step(30);
+  EXPECT_TRUE(t.findText("#0.")) << "another's message leaves the view where it is";
+  ASSERT_TRUE(scrollTo("#119. again", 2_h));
+
+  ASSERT_TRUE(scrollTo("#40.", -2_h));
+  t.click(t.find("toNewest"));
+  t.step(60);
+  EXPECT_TRUE(t.findText("#119. again"));
+  EXPECT_FALSE(t.find("toNewest"));
+}
+
+TEST(WallList, LeavesOutOldInvitationsOlderReportsAndAnothersWelcome) {
+  WallWorld t;
+  t.club.roles[t.ada.id] = "assistant";
+  auto report = [](const char* name) { return Body{{"users", std::vector{Body{{"userName", name}}}}}; };
+  t.walls.post(t.club, MessageKind::teamMatchReport, TeamMatchReportBody::key, report("older"));
+  t.walls.post(t.club, MessageKind::teamMatchReport, TeamMatchReportBody::key, report("newer"));
+  t.walls.post(t.club, MessageKind::announcement, AnnouncementStruct::key, {{"type", 1}});
+  t.walls.post(t.club, MessageKind::matchRequest, MatchInviteStruct::key, {{"goldValue", 2500}}, &t.bob);
+  t.server.world.shift(301);
+  ASSERT_TRUE(t.openWall());
+  EXPECT_EQ(t.list().content->children().size(), 1u);
+  EXPECT_TRUE(t.findText("newer"));
+}
+
+TEST(WallButtons, ARewardIsCollectedOnTheSecondTryAndTakesOnlyItsOwnRow) {
+  WallWorld t;
+  t.clubs.ownTeamAsked.connect(app, [](auto&, auto&, standin::World::Members& result) {
+    auto gold = [](bool collected, int value) { return Body{{"collected", collected}, {"reward", "gold"}, {"value", value}}; };
+    result.insert_or_assign("warschest", Body{{"rewards", std::vector{gold(true, 111), gold(false, 222)}}});
+    result.erase("bag");
+    result.erase("multibag");
+  });
+  t.server.world.shiftToWeekend();
+  ASSERT_TRUE(t.openWall());
+  EXPECT_EQ(t.list().content->children().size(), 2u);
+
+  t.server.refuse(8006);
+  t.server.delay(8006, 1);
+  auto* button = static_cast<ButtonImage*>(buttonOfCard(t.findText("222")));
+  t.click(button);
+  t.click(button);
+  ASSERT_TRUE(t.comes([&] { return button->getOpacity() == 255; }));
+  EXPECT_EQ(t.server.times(8006), 1);
+  t.server.answer(8006, [](const Json&) { return standin::ok().payload; });
+  t.click(button);
+  ASSERT_TRUE(t.gone("222"));
+  EXPECT_TRUE(t.findText("Team Matches are on going!"));
+}
+
+TEST(WallButtons, AnInvitationNeedsItsBetAndThenStartsTheMatch) {
+  WallWorld t;
+  ASSERT_TRUE(t.openWall());
+  auto invite = [&](int bet) {
+    t.bob.give({.gold = bet});
+    EXPECT_TRUE(t.server.as("bob").ask(5800, {{"fid", 0}, {"goldValue", bet}}).ok);
+    const double id = t.walls.post(t.club, MessageKind::matchRequest, MatchInviteStruct::key, {{"goldValue", bet}}, &t.bob);
+    EXPECT_TRUE(t.shows(bet ? intFormat(bet) : "Join"));
+    t.step(30);
+    return id;
+  };
+  invite(90'000'000);
+  t.click(t.findText("90.000.000"));
+  t.step(30);
+  EXPECT_EQ(t.server.times(command::acceptMatchRequest), 0);
+  PopupManager::getInstance()->closeLastPopup();
+
+  const double id = invite(0);
+  t.click(t.findText("Join"));
+  ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Game; }));
+  EXPECT_TRUE(delegate()->match.teamWallMatch);
+  EXPECT_EQ(t.bobsChat().latest(command::wallChanged).real("r"), id);
+}
+
+TEST(WallButtons, AnOwnInvitationIsWithdrawnWithTheWall) {
+  WallWorld t;
+  ASSERT_TRUE(t.openWall());
+  t.click(t.find("invitation"));
+  t.step(20);
+  t.click(t.findText("Request"));
+  ASSERT_TRUE(t.shows("Cancel"));
+  const double id = t.bobsChat().latest(command::wallChanged).real("messageDetail.messageId");
+  closeTeamWall();
+  ASSERT_TRUE(t.comes([&] { return t.bobsChat().latest(command::wallChanged).real("r") == id; }));
+  EXPECT_TRUE(t.comes([&] { return t.server.times(command::cancelMatchRequest) == 1; }));
+}
+
+TEST(WallButtons, CardsLeadToProfilesAndReports) {
+  WallWorld t;
+  const standin::Player& eve = t.server.player("eve");
+  t.walls.post(t.club, MessageKind::endOfDay, EndOfDayStruct::key,
+               {{"users", std::vector<Body>{{{"userName", "a"}}, {{"userName", "b"}}, {{"userName", "c"}}, {{"userName", "fourth"}}}}});
+  t.walls.post(t.club, MessageKind::matchResult, MatchResultInfoStruct::key,
+               {{"opponentInfo", Body{{"userName", "eve"}, {"userId", eve.id}}}}, &t.bob);
+  ASSERT_TRUE(t.openWall());
+  EXPECT_FALSE(t.findText("fourth"));
+  t.click(buttonOfCard(t.findText("Tap to see details")));
+  ASSERT_TRUE(t.shows("fourth"));
+  PopupManager::getInstance()->closeLastPopup();
+  t.click(buttonOfCard(t.findText("eve"), true));
+  EXPECT_TRUE(t.comes([&] { return t.server.latest(5603).number("id") == eve.id; }));
+}
+
+TEST(WallScreen, SurvivesTheMonkey) {
+  WallWorld t;
+  t.server.world.seed<standin::Walls>();
+  letMonkeyLoose(t, {.server = &t.server, .open = [&] { t.teams.openTeamPopup(); }});
+}

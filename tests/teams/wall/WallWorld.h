@@ -1,0 +1,45 @@
+// A member of the demonstration's team at its wall, which is empty unless the test fills it.
+#pragma once
+
+#include "core/Ask.h"
+#include "standin/Walls.h"
+#include "teams/TeamWorld.h"
+#include "teams/chat/ChatHandler.h"
+#include "teams/chat/Commands.h"
+#include "teams/wall/WallNode.h"
+
+struct WallWorld : TeamWorld {
+  explicit WallWorld(Options options = {}) : TeamWorld("ada", options) {
+    clubs.admit(club, bob);
+    server.as("bob", standin::Line::Chat).ask(203, {{"iid", bob.idText() + "_" + std::to_string(club.id)}});
+  }
+  bool openWall() {
+    teams.openTeamPopup();
+    return loaded();
+  }
+  bool loaded() {
+    if (!comes([&] { return find("send"); }, 60)) return false;
+    step(90);
+    return true;
+  }
+  WallNode& list() { return static_cast<WallNode&>(*find("wall")); }
+  standin::Person& bobsChat() { return server.as("bob", standin::Line::Chat); }
+  void click(Node* button) {
+    step(10);
+    tap(button);
+  }
+  void write(std::string_view text) {
+    click(findText("Enter Your Message"));
+    type(text);
+    step(30);
+  }
+  bool gone(std::string_view text) {
+    return comes([&] { return !findText(text); });
+  }
+
+  standin::Walls& walls = server.world.subject<standin::Walls>();
+  standin::Player& ada = server.player("ada");
+  standin::Player& bob = server.player("bob");
+  standin::Club& club = *clubs.of(ada);
+  ChatHandler& chat = *teams.getChatHandler();
+};

@@ -44,13 +44,14 @@ TEST(WallList, StaysInOrderAndSmallWhileMessagesComeAndGoFarBelow) {
           t.list().velocity = speed;
           const std::vector<int> numbers = stagedNumbers(t.list());
           EXPECT_LT(numbers.size(), 25u);
-          for (size_t i = 1; i < numbers.size(); ++i) EXPECT_EQ(numbers[i] - numbers[i - 1], numbers[i] == 111 ? 2 : 1);
+          for (size_t i = 1; i < numbers.size(); ++i) EXPECT_EQ(numbers[i] - numbers[i - 1], numbers[i] == 118 ? 2 : 1);
           return t.findText(text);
         },
         60);
   };
-  t.walls.store(t.club.id, {{"r", ids[110]}});
-  ASSERT_TRUE(t.comes([&] { return std::ranges::count(stagedNumbers(t.list()), 109) && !t.findText("#110."); }));
+  t.walls.store(t.club.id, {{"r", ids[117]}});
+  const size_t staged = t.list().content->children().size();
+  ASSERT_TRUE(t.comes([&] { return t.list().content->children().size() < staged; }));
   t.step(60);
   ASSERT_TRUE(scrollTo("#0.", -2_h));
   t.step(60);

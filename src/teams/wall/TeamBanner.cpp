@@ -9,12 +9,13 @@
 using namespace engine;
 
 namespace {
-float cornerButtonX(int index) { return .5_w - 10_u - 41_u * (float(index) + .5f); }
+float cornerButtonSize() { return 41_u * getSceneScale() * getSceneScale(); }
+float cornerButtonX(int index) { return .5_w - 10_u - cornerButtonSize() * (float(index) + .5f); }
 }  // namespace
 
 ButtonImage* TeamBanner::addCornerButton(Art picture, Fn tap) {
-  return addButton(this, {.at = {cornerButtonX(headerButtonCount_++), .5_h - 30_u}, .z = 1, .height = 41_u}, std::move(picture),
-                   std::move(tap));
+  return addButton(this, {.at = {cornerButtonX(headerButtonCount_++), .5_h - 30_u}, .z = 1, .height = cornerButtonSize()},
+                   std::move(picture), std::move(tap));
 }
 
 void TeamBanner::unroll(std::string title, Fn tapOnTitle) {

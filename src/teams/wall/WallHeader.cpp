@@ -30,7 +30,7 @@ WallHeader::WallHeader(Fn close, Fn showTeamMatches) {
   popIn(sloganLabel_);
   onlineLabel_ = addText(headerContent, {.anchor = corner::topLeft, .hidden = true}, "", look(.13f * headerHeight, {148, 187, 0}).plain());
   addBagButton();
-  fansButton_ = addCounter(.48f * headerWidth, "popup/team/online-user.png", .3f, "",
+  fansButton_ = addCounter(.47f * headerWidth, "popup/team/online-user.png", .3f, "",
                            [id = team.clanId] { showTeamLeaderboard(id, TeamListButton::goToTop); });
   fansButton_->name("teamFans");
   updateInfo();
@@ -38,7 +38,7 @@ WallHeader::WallHeader(Fn close, Fn showTeamMatches) {
 
 void WallHeader::addCornerButtons(Fn close, Fn showTeamMatches) {
   const TeamManager& teams = *TeamManager::getInstance();
-  const Vec2 badgePlace{-15_u, 15_u};
+  const Vec2 badgePlace = Vec2{-14_u, 15_u} * getSceneScale();
   addCornerButton("button/close.png", std::move(close))->name("closeWall");
   if (teams.getMyRole() != CaptainType::member && !teams.getTeamData().isPublic) {
     ButtonImage* requestsButton = addCornerButton("popup/team/user-add-button.png", [this] { openRequests(); });

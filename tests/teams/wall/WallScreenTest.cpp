@@ -56,17 +56,24 @@ TEST(WallList, StaysInOrderAndSmallWhileMessagesComeAndGoFarBelow) {
   ASSERT_TRUE(scrollTo("#0.", -2_h));
   t.step(60);
 
-  const size_t sounds = size_t(std::ranges::count(t.played(), "smileyOpen.wav"));
+  const size_t sounds = size_t(std::ranges::count(t.played(), "audio/smileyOpen.wav"));
   t.walls.store(t.club.id, {{"r", ids[119]}});
   t.walls.say(t.bob, "#119. again");
-  ASSERT_TRUE(t.comes([&] { return size_t(std::ranges::count(t.played(), "smileyOpen.wav")) > sounds; }));
+  ASSERT_TRUE(t.comes([&] { return size_t(std::ranges::count(t.played(), "audio/smileyOpen.wav")) > sounds; }));
   t.step(30);
   EXPECT_TRUE(t.findText("#0.")) << "another's message leaves the view where it is";
   ASSERT_TRUE(scrollTo("#119. again", 2_h));
 
   ASSERT_TRUE(scrollTo("#40.", -2_h));
+  t.press(Vec2{.1_w, .7_h});
+  t.drag(Vec2{.1_w, .3_h});
+  t.step(2);
+  t.release();
+  t.step(60);
+  EXPECT_FALSE(t.find("send")) << "the entry row makes way";
   t.click(t.find("toNewest"));
   t.step(60);
+  EXPECT_TRUE(t.find("send"));
   EXPECT_TRUE(t.findText("#119. again"));
   EXPECT_FALSE(t.find("toNewest"));
 }

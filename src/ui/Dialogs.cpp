@@ -57,7 +57,7 @@ MyTextField* lineBody(PopupBase* popup, LineLook line, std::function<bool(std::s
   field->input->setPlaceHolder(std::move(line.hint));
   field->input->setSecureTextEntry(line.masked);
   field->asciiFilter = !line.masked;  // a password may hold anything
-  addButton(in, {.at = {0, -.33203125_h}, .height = .15625_h}, "button/green-150x50.png", std::move(line.button), [=] {
+  addButton(in, {.at = {0, -.33203125_h}, .height = .15625_h, .name = "submit"}, "button/green-150x50.png", std::move(line.button), [=] {
     if (submit(field->input->getString())) popup->close();
   });
   in->scale(getSceneScale() * 1.2f);

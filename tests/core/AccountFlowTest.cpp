@@ -45,7 +45,7 @@ TEST_F(AccountFlowThreads, LogsOut) {
 TEST_F(AccountFlowThreads, BeginsWithGameServices) {
   platform::activity().answer("loginToGameServices", [](const platform::Call&) -> platform::Value { return {}; });
   auto* services = GameServicesManager::getInstance();
-  services->playerId = "g1";
+  services->gameServicesId = "g1";
   GameManager::loginWithGameServices(false);  // only on the register page
   game.open("Register");
   server.answer(104, [](const Json&) { return R"({"status":"error"})"; });
@@ -55,7 +55,7 @@ TEST_F(AccountFlowThreads, BeginsWithGameServices) {
   EXPECT_EQ(d->pageState, pages::Register);
 
   server.mute(104);
-  services->playerId = "g1";
+  services->gameServicesId = "g1";
   GameManager::loginWithGameServices(false);
   EXPECT_TRUE(comes([&] { return game.findText("Connection Error"); }));
   game.step(10);
@@ -63,7 +63,7 @@ TEST_F(AccountFlowThreads, BeginsWithGameServices) {
   server.mute(104, false);
 
   server.answer(104, [](const Json&) { return R"({"status":"ok","result":{"username":"bob","password":"b0b"}})"; });
-  services->playerId = "g1";
+  services->gameServicesId = "g1";
   int ended = 0;
   accountEnded.connect(app, [&] { ++ended; });
   GameManager::loginWithGameServices(false);
@@ -211,7 +211,7 @@ TEST_P(LateAnswerThreads, LeavesTheNextPageAlone) {
     return R"({"status":"ok","result":{"username":"bob","password":"b0b","connectedBefore":true,"url":"https://shop.example"}})";
   });
   server.delay(command, 1);
-  GameServicesManager::getInstance()->playerId = "g1";
+  GameServicesManager::getInstance()->gameServicesId = "g1";
   GameManager::lastVersionCheckMinutes = 0;
   game.open("Register");
   const int before = server.times(command);

@@ -1,9 +1,8 @@
 #include "PopupUserConsent.h"
 
+#include "Addresses.h"
 #include "UserConsentManager.h"
 #include "core/Delegate.h"
-#include "core/Json.h"
-#include "engine/Files.h"
 #include "platform/Activity.h"
 #include "ui/DialogSimpleAlert.h"
 #include "ui/Effects.h"
@@ -28,9 +27,8 @@ constexpr const char* consentText =
     "Please note that providing your Consent in this way will not affect the number of advertisements that you will see, only the content "
     "of those ads.";
 
-// The addresses stand in legal.json, beside the packaged files or in the save folder: {"privacy": "https://...", ...}
 void openPage(const std::string& title, const std::string& key) {
-  const std::string address = Json::parse(readFile("legal.json")).text(key);
+  const std::string address = webAddress(key);
   if (address.empty())
     DialogSimpleAlert::show(title, tr("This page is not available."));
   else

@@ -7,3 +7,4 @@
 
 void openLogin(Fn closed = {});
 void openSignup(std::function<void(std::string username, std::string password)> signedUp);
+void openTutorialEnd();

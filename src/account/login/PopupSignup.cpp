@@ -19,7 +19,7 @@ constexpr int longestName = 11;
 
 std::string suggestedName() {
   std::string name = delegate()->facebookName;
-  if (name.empty()) name = GameServicesManager::getInstance()->playerName;
+  if (name.empty()) name = GameServicesManager::getInstance()->gameServicesName;
   std::erase(name, ' ');
   return cut(toLower(convertUnicode(name)), longestName);
 }
@@ -28,7 +28,7 @@ Body request(const std::string& name) {
   const auto& d = *delegate();
   Body body{{"username", toLower(name)}};
   if (!d.facebookToken.empty()) body.add("token", d.facebookToken).add("facebookid", d.facebookId).add("facebookname", d.facebookName);
-  if (const auto& id = GameServicesManager::getInstance()->playerId; !id.empty()) body.add("gameServicesId", id);
+  if (const auto& id = GameServicesManager::getInstance()->gameServicesId; !id.empty()) body.add("gameServicesId", id);
   const std::string country = UserSettings::getInstance()->getSelectedCountry();
   return body.add("country", country.empty() ? Bridge::getInstance()->getCountryCode() : country);
 }

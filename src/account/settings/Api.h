@@ -5,5 +5,4 @@
 void openSettings();
 void openRateGame();
 void openVolume(Fn closed = {});
-void openTutorialEnd();
 void shareScreenshot(Fn opened = {}, Fn closed = {});  // the picture is taken within the call

@@ -77,7 +77,7 @@ void GameManager::loggedInManually() {
 void GameManager::loginWithGameServices(bool silent) {
   auto* services = GameServicesManager::getInstance();
   auto send = [services, silent] {
-    ask(engine::page()->alive, command::loginByGameServices, {{"gameServicesId", services->playerId}},
+    ask(engine::page()->alive, command::loginByGameServices, {{"gameServicesId", services->gameServicesId}},
         [silent](const Reply& reply) {
           const std::string username = reply.result.text("username");
           if (reply.ok && !username.empty()) {
@@ -94,10 +94,10 @@ void GameManager::loginWithGameServices(bool silent) {
   };
   auto connect = [services, send] {
     if (delegate()->pageState != pages::Register) return;
-    if (!UserConsentManager::getInstance()->didUserGrantPermission()) services->playerId.clear();
+    if (!UserConsentManager::getInstance()->didUserGrantPermission()) services->gameServicesId.clear();
     ServerManager::getInstance()->makeConnection(send);
   };
-  if (services->playerId.empty())
+  if (services->gameServicesId.empty())
     services->loginToGameServices(connect);
   else
     connect();

@@ -1,27 +1,16 @@
 // Who a session belongs to, and what everybody may read of a player.
-#include "standin/Secret.h"
 #include "standin/Subject.h"
 
 namespace standin {
 namespace {
 
-enum {
-  logIn = 100,
-  signUp = 101,
-  loggedOnElsewhere = 102,
-  logOut = 103,
-  joinLobby = 201,
-  ownProfile = 5601,
-  wear = 5602,
-  profileOf = 5603
-};
+enum { logIn = 100, loggedOnElsewhere = 102, logOut = 103, joinLobby = 201, ownProfile = 5601, wear = 5602, profileOf = 5603 };
 
 struct Login : Subject {
   explicit Login(World& world) : Subject(world) {
-    for (int command : {logIn, signUp, logOut, joinLobby}) beforeLogin(command);
+    for (int command : {logIn, logOut, joinLobby}) beforeLogin(command);
     on(logIn, with("userid"), [this](const Call& call) { return enterChat(call); });
     on(logIn, [this](const Call& call) { return enter(call); });
-    byDefault(signUp, [this](const Call& call) { return makeAccount(call.body.text("username")); });
     hear(logOut, [](const Call& call) { call.peer->player = 0; });
     on(joinLobby, [](const Call&) { return ok(); });
     byDefault(ownProfile, [&world](const Call& call) { return ok(world.profile(call.player)); });
@@ -43,9 +32,7 @@ struct Login : Subject {
     if (player.resident || player.password != password) return refusal("Wrong password.");
     if (call.line() == Line::Lobby) sendOthersAway(player, *call.peer);
     call.peer->player = player.id;
-    World::Members result{{"serverCountry", player.country}, {"spinRight", 0},
-                          {"kurbanBundleRemainingTime", 0},  {"daysSinceLastLogin", 0},
-                          {"usernameChangePrice", 50},       {"usernameChangeCurrency", "diamond"}};
+    World::Members result{{"serverCountry", player.country}, {"spinRight", 0}, {"kurbanBundleRemainingTime", 0}, {"daysSinceLastLogin", 0}};
     if (call.line() == Line::Lobby) world.loggedIn.emit(player, result);
     return ok(World::objectOf(result));
   }
@@ -65,14 +52,6 @@ struct Login : Subject {
     call.peer->player = player->id;
     call.peer->line = Line::Chat;
     return plain({{"status", "ok"}, {"ip", "127.0.0.1"}});
-  }
-
-  Answer makeAccount(std::string name) {
-    if (name.empty()) return refusal("A name is needed.");
-    while (world.find(name)) name += std::to_string(1 + world.roll(9));
-    Player& player = world.player(name);
-    player.password = secretWord(12);
-    return plain({{"status", "ok"}, {"username", name}, {"password", player.password}});
   }
 };
 

@@ -7,17 +7,11 @@ namespace {
 
 struct Unbuilt : Subject {
   explicit Unbuilt(World& world) : Subject(world) {
-    startUp();
     home();
   }
 
   void always(int command, Answer answer) {
     byDefault(command, [answer](const Call&) { return answer; });
-  }
-
-  void startUp() {
-    beforeLogin(104);
-    always(104, refusal("No account"));
   }
 
   void home() {
@@ -31,7 +25,7 @@ struct Unbuilt : Subject {
     for (int command : {5801, 5806}) always(command, {});
     always(5808, ok());
     beforeLogin(5000);
-    for (int command : {5000, 6015}) always(command, ok());
+    always(5000, ok());
     byDefault(203, [](const Call&) { return ok(); });  // a team's chat room
   }
 };

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace command {
+
+inline constexpr int linkAccount = 6014;  // with Facebook or the game services, by its body
+inline constexpr int achievementTotals = 6016;
+
+}  // namespace command

@@ -1,0 +1,131 @@
+#include "FacebookManager.h"
+
+#include <algorithm>
+
+#include "FacebookLogin.h"
+#include "PopupFacebook.h"
+#include "account/login/PopupLogin.h"
+#include "core/Bridge.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/UserSettings.h"
+#include "engine/Clock.h"
+#include "engine/Files.h"
+#include "engine/Http.h"
+#include "net/ServerManager.h"
+#include "net/SocketTCP.h"
+#include "ui/Dialogs.h"
+
+namespace {
+
+void askWhoOwns(const std::string& token, Done done) {
+  ask(engine::page()->alive, command::loginByGameServices, {{"token", token}}, std::move(done), {.overlay = true, .secret = true});
+  GameManager::getInstance()->hideLoading();
+}
+
+void logInAsOwner(const Reply& reply) {
+  const std::string username = reply.result.text("username"), password = reply.result.text("password");
+  if (reply.ok && !username.empty() && !password.empty())
+    GameManager::keepLogin(username, password, GameManager::Password::FromServer, GameManager::loggedInManually);
+  else if (reply.ok || serverBusy(reply))
+    showFacebookFailure();  // there may well be an account: don't lead to a second one
+  else
+    delegate()->gotoTutorial();
+}
+
+void signUpUnlessOwned(const Reply& reply) {
+  // Signing up takes the link away from its owner, so it is left out when nobody can say whether there is one.
+  if (!reply.ok) return GameManager::showRegisterDialog(!serverBusy(reply));
+  const ConfirmLook question{.title = tr("Facebook Account Already In Use"),
+                             .message = tr("Do you want to unlink your Facebook account from: %s?", reply.result.text("username"))};
+  confirm(
+      question, [] { GameManager::showRegisterDialog(true); }, [] { GameManager::showRegisterDialog(false); });
+}
+
+void enterWith(const FacebookLogin& login) {
+  auto& d = *delegate();
+  d.facebookName = login.name;
+  d.facebookToken = login.token;
+  d.facebookId = login.id;
+  if (!PopupLogin::isActive() && d.mainSocket->connected()) return askWhoOwns(login.token, signUpUnlessOwned);
+  GameManager::getInstance()->hideLoading();
+  if (PopupLogin::isActive())
+    ServerManager::getInstance()->makeConnection([token = login.token] { askWhoOwns(token, logInAsOwner); });
+  else
+    GameManager::showRegisterDialog(true);
+}
+
+void enterWithout() {
+  if (PopupLogin::isActive()) return showFacebookFailure();
+  GameManager::getInstance()->hideLoading();
+  GameManager::showRegisterDialog(false);
+}
+
+struct PhotoDownload {
+  std::string url, path;
+  std::function<void(const std::string&)> done;
+  Alive::Token page;
+  engine::Backoff pauses{};
+};
+
+void download(PhotoDownload photo) {
+  static constexpr size_t shortestBody = 10;
+  static constexpr double shortestPause = 3;
+  engine::httpGet(photo.url, [photo](const engine::HttpReply& reply) mutable {
+    if (reply.status == 200 && reply.ok && reply.body.size() >= shortestBody && engine::writeFile(photo.path, reply.body))
+      return engine::fire(photo.done, photo.path);
+    const double pause = std::max(shortestPause, photo.pauses.next());
+    engine::after(photo.page, float(pause), [photo] { download(photo); });
+  });
+}
+
+}  // namespace
+
+FacebookManager* FacebookManager::getInstance() {
+  static auto* instance = new FacebookManager;
+  return instance;
+}
+
+void FacebookManager::connectToFacebook(bool forFriends, Fn done) {
+  GameManager::getInstance()->showLoading();
+  pendingLinkCallback = std::move(done);
+  Bridge::getInstance()->connectToFacebook(forFriends ? withInvite : withoutFriends);
+}
+
+void FacebookManager::connectToFacebook(int mode) {
+  GameManager::getInstance()->showLoading();
+  connectMode = mode;
+  pendingLinkCallback = {};
+  Bridge::getInstance()->connectToFacebook(mode);
+}
+
+void FacebookManager::connectedToFacebook(bool ok, const std::string& token, const std::string& id, const std::string& name,
+                                          const std::string& /*fourth*/) {
+  const FacebookLogin login{token, id, name};
+  if (pendingLinkCallback)
+    ok ? link(login) : showFacebookFailure();
+  else if (connectMode == withInvite || connectMode == withoutInvite)
+    PopupFacebook::connectedToFacebook(ok, login);
+  else
+    ok ? enterWith(login) : enterWithout();
+}
+
+void FacebookManager::link(const FacebookLogin& login) {
+  askToLink(engine::page()->alive, login, [this](const Reply& reply) {
+    if (!reply.ok) return showFacebookFailure();
+    facebookConnected = true;
+    UserSettings::getInstance()->setConnectedToFacebook();
+    engine::fire(std::exchange(pendingLinkCallback, {}));
+  });
+}
+
+void FacebookManager::forgetAccount() { *this = {}; }
+
+void FacebookManager::getProfilePicture(const std::string& facebookId, std::function<void(const std::string&)> done) {
+  // The id comes from the server, and becomes a file name and an address.
+  constexpr size_t longestId = 32;
+  if (facebookId.empty() || facebookId.size() > longestId || facebookId.find_first_not_of("0123456789") != std::string::npos) return;
+  const std::string path = "FBProfilePhotos/" + facebookId + ".png";
+  if (engine::readFile(path).size() > 5) return engine::fire(done, path);
+  download({"https://graph.facebook.com/" + facebookId + "/picture?width=100&height=100", path, std::move(done), engine::page()->alive});
+}

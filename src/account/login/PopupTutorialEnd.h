@@ -1,0 +1,12 @@
+#pragma once
+
+#include "ui/PopupBase.h"
+
+// Ends the training match; its only way out is the sign-up.
+class PopupTutorialEnd : public PopupBase {
+ public:
+  void setUp() { popup->closableByBackKey = false; }
+
+ private:
+  void build() override;
+};

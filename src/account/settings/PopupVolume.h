@@ -1,0 +1,9 @@
+#pragma once
+
+#include "ui/PopupBase.h"
+
+// The mute switch and the master volume; both take effect at once.
+class PopupVolume : public PopupBase {
+ private:
+  void build() override;
+};

@@ -1,0 +1,156 @@
+#include <filesystem>
+
+#include "account/AccountPlay.h"
+#include "account/login/Commands.h"
+#include "engine/Files.h"
+
+namespace {
+
+struct OwnAccount : testing::Test {
+  // What the next start would log in with.
+  void expectStoredLoginWorks(const std::string& name) {
+    UserSettings::getInstance()->loadLogin();
+    EXPECT_EQ(ada.name, name);
+    EXPECT_EQ(UserSettings::getInstance()->username, name);
+    EXPECT_EQ(UserSettings::getInstance()->password, ada.password);
+  }
+  void expectInNoFile(const std::string& secret) {
+    for (const auto& file : std::filesystem::recursive_directory_iterator(engine::saveFolder()))
+      EXPECT_EQ(engine::readPath(file.path()).find(secret), std::string::npos) << file.path();
+  }
+  void typePassword(const std::string& password) {
+    t.openSetting("My Account");
+    t.choose("Change Password");
+    t.fill("New password", password);
+  }
+  void askForName(const std::string& name) {
+    t.openSetting("Change Username");
+    t.fill("New Username", name);
+    t.use("submit");
+  }
+  void sayYes() {
+    ASSERT_TRUE(t.see("Are you sure?"));
+    t.tap(t.findText("Yes"));
+  }
+
+  FakeServer server;
+  standin::Player& ada = server.player("ada");
+  AccountPlay t{&server, {.pictures = false}};
+};
+
+TEST_F(OwnAccount, ANewPasswordOpensTheWayOutAndInAgain) {
+  const std::string password = R"(Qu"o\te7)";
+  typePassword(password);
+  server.refuse(command::changePassword, "Too easy.");
+  t.use("submit");
+  t.dismiss("Too easy.");
+  expectStoredLoginWorks("ada");
+  server.answer(command::changePassword, {});
+  t.use("submit");
+  t.dismiss("Your password is changed");
+  EXPECT_EQ(ada.password, password);
+  expectStoredLoginWorks("ada");
+  expectInNoFile(password);
+
+  t.use("My Account");
+  t.choose("Logout");
+  EXPECT_FALSE(t.findText("Username:"));
+  t.fill("Password", toLower(password));
+  t.use("submit");
+  t.dismiss("does not match");
+  t.back();
+  t.choose("Logout");
+  t.fill("Password", password);
+  t.use("submit");
+  ASSERT_TRUE(t.see("Tap to play"));
+  EXPECT_FALSE(UserSettings::getInstance()->loggedIn);
+
+  t.tap(engine::frame() * .8f);
+  t.choose("Log In");
+  t.fill("Username", "ada");
+  t.fill("Password", password);
+  t.choose("Sign In");
+  EXPECT_TRUE(t.arrive("Modes"));
+}
+
+TEST_F(OwnAccount, APasswordIsStoredWhenTheLineBreaksAndThePageGoes) {
+  typePassword("second");
+  server.mute(command::changePassword);
+  t.tap(t.find("submit"));
+  ASSERT_TRUE(t.comes([&] { return server.times(command::changePassword) == 1; }));
+  t.open("Menu");
+  server.mute(command::changePassword, false);
+  server.drop();
+  EXPECT_TRUE(t.comes([] { return UserSettings::getInstance()->password == "second"; }));
+  expectStoredLoginWorks("ada");
+}
+
+TEST_F(OwnAccount, ANewNameIsPaidOnceAndLogsInAgain) {
+  server.player("bob");
+  askForName("bob");
+  sayYes();
+  t.dismiss("That name is taken.");
+  expectStoredLoginWorks("ada");
+  t.back();
+
+  askForName("grace");
+  sayYes();
+  t.dismiss("Username has changed.");
+  ASSERT_TRUE(t.comes([&] { return server.times(command::login) == 2; }));
+  ASSERT_TRUE(t.arrive("Modes"));
+  expectStoredLoginWorks("grace");
+  expectInNoFile(ada.password);
+  EXPECT_EQ(UserSettings::getInstance()->getDiamond(), 150);
+
+  UserSettings::getInstance()->setDiamond(49);
+  askForName("ida");
+  EXPECT_TRUE(t.see("enough diamond to change"));
+  EXPECT_EQ(server.times(command::changeUsername), 2);
+}
+
+TEST_F(OwnAccount, ANewNameIsStoredWhenItsPopupIsGone) {
+  askForName("grace");
+  server.delay(command::changeUsername, 3);
+  sayYes();
+  t.open("Menu");
+  EXPECT_TRUE(t.comes([] { return UserSettings::getInstance()->username == "grace"; }));
+  expectStoredLoginWorks("grace");
+}
+
+struct LostRenameReply : OwnAccount, testing::WithParamInterface<std::tuple<bool, bool>> {};
+
+TEST_P(LostRenameReply, LeavesALoginThatWorks) {
+  const auto [renamed, lineBreaks] = GetParam();
+  server.meddler = [renamed = renamed](int command, const auto& honest) {
+    if (command != command::changeUsername) return honest();
+    if (renamed) honest();
+    return standin::Answer{};
+  };
+  askForName("grace");
+  sayYes();
+  ASSERT_TRUE(t.comes([&] { return server.times(command::changeUsername) == 1; }));
+  if (lineBreaks) server.drop();
+  EXPECT_TRUE(t.see(renamed ? "Username has changed." : "Connection Error"));
+  expectStoredLoginWorks(renamed ? "grace" : "ada");
+  EXPECT_EQ(server.times(command::changeUsername), 1);
+}
+INSTANTIATE_TEST_SUITE_P(, LostRenameReply, testing::Combine(testing::Bool(), testing::Bool()));
+
+TEST(OfflineAccount, TheNameIsFreeAndTheAccountOutOfReach) {
+  AccountPlay t(nullptr, {.pictures = false});
+  delegate()->numbers["usernameChangePrice"] = 1'000'000;
+  t.openSetting("My Account");
+  EXPECT_FALSE(t.findText("Username:"));
+  t.openSetting("Change Username");
+  t.use("submit");
+  EXPECT_FALSE(t.findText("Are you sure?"));
+  t.fill("New Username", "grace");
+  t.use("submit");
+  t.choose("Yes");
+  t.dismiss("Username has changed.");
+  ASSERT_TRUE(t.arrive("Modes"));
+  t.playOffline();
+  EXPECT_EQ(UserSettings::getInstance()->getUsername(), "grace");
+}
+
+}  // namespace

@@ -1,0 +1,172 @@
+#include <filesystem>
+
+#include "Monkey.h"
+#include "PlayedMatch.h"
+#include "account/AccountPlay.h"
+#include "core/AudioManager.h"
+#include "core/FrameRate.h"
+#include "core/Stored.h"
+#include "engine/Files.h"
+#include "engine/Sprite.h"
+
+namespace {
+
+Vec2 centred(float x, float y) { return engine::frame() / 2 + Vec2{x, y}; }
+Vec2 middleOf(Node* node) { return node->parent()->toScreen(node->box().center()); }
+
+void slide(engine::TestApp& t, Vec2 from, Vec2 to) {
+  t.press(from);
+  t.step();
+  t.drag(to);
+  t.step(40);
+  t.release();
+  t.step(2);
+}
+
+TEST(Settings, VolumeIsSetWhileMutedAndStored) {
+  AccountPlay t(nullptr, {.pictures = false});
+  t.openSetting("Sound");
+  t.use("mute");
+  const Vec2 middle = t.find("volume")->toScreen({});
+  slide(t, middle + Vec2{20_u, 0}, middle);
+  EXPECT_TRUE(t.findText("%50"));
+  t.back();
+  EXPECT_TRUE(Stored<bool>("config/mute"));
+  EXPECT_NEAR(Stored<double>("config/volume"), .5, .01);
+}
+
+TEST(Settings, TheFrameRateIsAppliedWhenTheFingerLeaves) {
+  AccountPlay t(nullptr, {.pictures = false});
+  t.openSetting("Performance Mode");
+  t.press(centred(0, 15_u));
+  t.step(2);
+  EXPECT_TRUE(t.findText("255 FPS"));
+  EXPECT_EQ(FrameRate::get(), 120);
+  t.drag(Vec2{1_w, 0});
+  t.step();
+  t.cancelTouches();
+  t.use("faster");
+  EXPECT_EQ(FrameRate::get(), 500);
+  t.use("slower");
+  t.choose("Show FPS");
+  EXPECT_EQ(Stored<int>("fpsLimit"), 499);
+  EXPECT_TRUE(FrameRate::counterShown());
+}
+
+TEST(Settings, PerformanceModeRestartsWithTheOtherPictures) {
+  FakeServer server;
+  AccountPlay t(&server, {.pictures = false});
+  for (const bool on : {true, false}) {
+    t.openSetting("Performance Mode");
+    EXPECT_EQ(bool(t.findText("✓")), !on);
+    t.use("performance");
+    t.choose("Yes");
+    ASSERT_TRUE(t.see("Tap to play"));
+    EXPECT_EQ(delegate()->isHD(), !on);
+    EXPECT_EQ(Stored<bool>("performanceModeEnabled"), on);
+    t.tap(engine::frame() * .8f);
+    ASSERT_TRUE(t.arrive("Modes"));
+  }
+}
+
+TEST(Settings, ClosingTheControlsDuringTheWiggleStoresNoOffsets) {
+  AccountPlay t(nullptr, {.pictures = false});
+  t.openSetting("Customize Buttons");
+  EXPECT_FALSE(t.find("swap"));
+  t.back();
+  for (const std::string button : {"left", "right", "jump", "kick", "kick2"}) EXPECT_EQ(Stored<double>("buttonConfig_" + button, 1), 0);
+}
+
+struct Controls : testing::TestWithParam<float> {};
+
+TEST_P(Controls, StandInTheMatchWhereTheyWereLaid) {
+  AccountPlay t(nullptr, {.size = {GetParam(), 720}, .pictures = false});
+  const Texts swapped{"jump", "kick", "kick2", "left", "right"};
+  auto places = [&] {
+    std::vector<Vec2> all;
+    for (const auto& name : swapped) all.push_back(middleOf(t.find(name)));
+    return all;
+  };
+  auto expectAt = [&](const std::vector<Vec2>& wanted) {
+    for (size_t i = 0; i < wanted.size(); ++i) EXPECT_LT(distance(places()[i], wanted[i]), .1f) << swapped[i];
+  };
+  Stored<bool>("firstTimeButtonSettings") = false;
+  t.openSetting("Customize Buttons");
+  const auto standard = places();
+  slide(t, middleOf(t.find("left")), centred(0, 0));
+  t.use("reset");
+  expectAt(standard);
+
+  t.use("swap");
+  slide(t, middleOf(t.find("kick")), {1_w, 0});  // pushes three others to the edge
+  for (size_t i = 1; i < swapped.size(); ++i) EXPECT_GT(t.find(swapped[i])->box().x, t.find(swapped[i - 1])->box().right());
+  Node* last = t.find("right");
+  EXPECT_NEAR(last->parent()->toScreen({last->box().right(), 0}).x, 1_w - 5_u, 5_u);
+  t.use("smiley");
+  const auto laid = places();
+
+  PlayedMatch::launch({});  // the page goes with the editor open
+  t.choose("Start");
+  expectAt(laid);
+  EXPECT_FALSE(Stored<bool>("isSmileyButtonOnLeft", true));
+
+  t.open("Modes");
+  t.openSetting("Customize Buttons");
+  expectAt(laid);
+  t.use("swap");
+  expectAt(standard);
+}
+INSTANTIATE_TEST_SUITE_P(, Controls, testing::Values(960, 1600));
+
+TEST(Screenshot, IsAnUprightPictureOfThePageAndNeverLeavesTheOverlay) {
+  AccountPlay t;
+  platform::answerAsDesktop();
+  Node* mark = engine::page()->add<Box>({.at = {0, .5_h}, .z = 1}, Color{255, 0, 0}, engine::frame() / 2);
+  shareScreenshot();
+  mark->remove();
+  t.step(120);
+
+  const std::string path = engine::saveFolder() + "/brisko_ss.jpg";
+  std::filesystem::create_directories(path + "/in the way");
+  t.choose("Share on Facebook");
+  EXPECT_TRUE(t.until([&] { return !t.find("loading"); }, 2));
+  std::filesystem::remove_all(path);
+  t.choose("Share on Twitter");
+  EXPECT_TRUE(t.until([&] { return !t.find("loading"); }, 2));
+  EXPECT_EQ(t.told("shareScreenshot", 2), Texts{path});
+
+  const Place whole{.at = engine::frame() / 2, .width = 1_w, .height = 1_h};
+  engine::overlay()->add<Sprite>(whole, engine::textureFromBytes(engine::readPath(path)));
+  auto marked = [&](float x, float y) { return t.pixel({x, y}).r > 240 && t.pixel({x, y}).g < 15; };
+  EXPECT_TRUE(marked(.02_w, .98_h) && marked(.48_w, .52_h));
+  EXPECT_FALSE(marked(.52_w, .98_h) || marked(.02_w, .48_h));
+}
+
+TEST(Rating, OnlyAGoodVoteLeadsToTheStore) {
+  AccountPlay t(nullptr, {.pictures = false});
+  engine::writeFile("legal.json", R"({"store":"https://store.example/brisko"})");
+  platform::activity().answer("openURL", [](const platform::Call&) { return 1; });
+  t.told("reportGAIEvent");
+  openRateGame();
+  t.step(10);
+  slide(t, middleOf(t.find("star5")), {middleOf(t.find("star3")).x, 0});
+  EXPECT_FALSE(Stored<bool>("isGameRated"));
+  t.choose("Submit");
+  t.dismiss("Thanks for rating");
+  EXPECT_TRUE(Stored<bool>("isGameRated"));
+
+  openRateGame();
+  t.use("star4");
+  t.choose("Submit");
+  t.choose("Go to Play Store");
+  EXPECT_EQ(t.told("reportGAIEvent", 2), (Texts{"2", "3"}));
+  EXPECT_EQ(t.told("openURL"), Texts{"https://store.example/brisko"});
+}
+
+TEST(Settings, SurviveTheMonkey) {
+  FakeServer server;
+  Play t(&server, {.pictures = false});
+  letMonkeyLoose(t, {.server = &server, .open = openSettings, .moves = 200});
+}
+
+}  // namespace

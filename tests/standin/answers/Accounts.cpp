@@ -1,0 +1,83 @@
+// Making an account, changing its name and password, and its links to Facebook and the game services.
+#include "standin/Secret.h"
+#include "standin/Subject.h"
+
+namespace standin {
+namespace {
+
+struct Accounts : Subject {
+  enum { signUp = 101, ownerOfLink = 104, newPassword = 5604, link = 6014, linkReward = 6015, totals = 6016, newName = 6025 };
+  static constexpr Money nameChangePrice{.diamonds = 50};
+  static constexpr int linkGold = 1500;
+
+  std::map<std::string, int> owners;  // by link; a token stands for its Facebook account here
+  std::set<int> rewarded;
+
+  explicit Accounts(World& world) : Subject(world) {
+    for (int command : {signUp, ownerOfLink}) beforeLogin(command);
+    on(signUp, [this](const Call& call) { return makeAccount(call); });
+    on(ownerOfLink, [this](const Call& call) { return loginOf(call); });
+    on(link, [this](const Call& call) { return addLink(call); });
+    on(newName, [this](const Call& call) { return rename(call.player, call.body.text("username")); });
+    on(newPassword, [](const Call& call) {
+      if (call.body.text("password").size() < 4) return refusal("A password needs at least four characters.");
+      call.player.password = call.body.text("password");
+      return ok();
+    });
+    on(linkReward, [this](const Call& call) { return ok({{"connectedBefore", rewarded.contains(call.player.id)}, {"gold", linkGold}}); });
+    on(totals, [](const Call& call) { return ok({{"win", call.player.wins}, {"supporters", call.player.supporters}}); });
+    world.loggedIn.connect(alive, [](Player&, World::Members& result) {
+      result.insert({{"usernameChangePrice", nameChangePrice.diamonds}, {"usernameChangeCurrency", "diamond"}});
+    });
+  }
+
+  static std::vector<std::string> linksIn(const Call& call) {
+    std::vector<std::string> links;
+    for (const std::string kind : {"token", "gameServicesId"})
+      if (!call.body.text(kind).empty()) links.push_back(kind + ":" + call.body.text(kind));
+    return links;
+  }
+
+  Answer makeAccount(const Call& call) {
+    std::string name = call.body.text("username");
+    if (name.empty()) return refusal("A name is needed.");
+    while (world.find(name)) name += std::to_string(1 + world.roll(9));
+    Player& player = world.player(name);
+    player.password = secretWord(12);
+    for (const std::string& key : linksIn(call)) owners[key] = player.id;
+    return plain({{"status", "ok"}, {"username", name}, {"password", player.password}});
+  }
+
+  Answer loginOf(const Call& call) {
+    for (const std::string& key : linksIn(call))
+      if (const Player* owner = owners.contains(key) ? world.find(owners[key]) : nullptr)
+        return ok({{"username", owner->name}, {"password", owner->password}});
+    return refusal("No account");
+  }
+
+  Answer addLink(const Call& call) {
+    const auto links = linksIn(call);
+    if (links.empty()) return refusal("Nothing to link.");
+    const int before = std::exchange(owners[links.front()], call.player.id);
+    if (call.body.has("token") && rewarded.insert(call.player.id).second) call.player.give({.gold = linkGold});
+    return ok({{"unlinked", before != 0 && before != call.player.id}});
+  }
+
+  Answer rename(Player& player, const std::string& name) {
+    if (name.empty() || world.find(name)) return refusal("That name is taken.");
+    if (!player.pay(nameChangePrice)) return refusal("Not enough diamonds.");
+    player.name = name;
+    player.password = secretWord(12);
+    return ok({{"username", name}, {"password", player.password}});
+  }
+
+  void keep(Archive& archive) override {
+    archive("owners", owners);
+    archive("rewarded", rewarded);
+  }
+};
+
+const Enrolled<Accounts> enrolled("accounts");
+
+}  // namespace
+}  // namespace standin

@@ -5,7 +5,7 @@
 #include "core/MatchSetup.h"
 #include "standin/Matches.h"
 #include "standin/Residents.h"
-#include "standin/Teams.h"
+#include "standin/Walls.h"
 #include "teams/service/Commands.h"
 
 namespace standin {
@@ -96,8 +96,11 @@ struct TeamBags : Subject {
     Progress& progress = of(*club);
     const Mission& mission = progress.mission();
     int& own = progress.steps[player->id];
+    const bool wasFull = progress.total() >= mission.steps;
     own += std::min({mission.stepsOf(result, seat), mission.stepsOfAMember - own, mission.steps - progress.total()});
-    if (progress.total() < mission.steps || progress.bag == goldBag) return;
+    if (progress.total() < mission.steps) return;
+    if (!wasFull) world.subject<Walls>().post(*club, MessageKind::newBagResult, BagResultInfoStruct::key, {{"bagTypeNew", progress.bag}});
+    if (progress.bag == goldBag) return;
     ++progress.bag;
     progress.steps.clear();
   }

@@ -133,6 +133,24 @@ TEST(WallButtons, CardsLeadToProfilesAndReports) {
   EXPECT_TRUE(t.comes([&] { return t.server.latest(5603).number("id") == eve.id; }));
 }
 
+TEST(WallScreen, TheHeaderLeadsEverywhereAndBack) {
+  WallWorld t;
+  t.server.world.shiftToWeekend();
+  ASSERT_TRUE(t.openWall());
+  auto* popups = PopupManager::getInstance();
+  const size_t open = popups->openStack().size();
+  const std::pair<const char*, const char*> ways[] = {{"bannerTitle", "bob"},       {"teamBags", "Bag"},
+                                                      {"teamFans", "Leaderboard"},  {"teamSettings", "Settings"},
+                                                      {"joinRequests", "Requests"}, {"teamMatches", "Play Match"}};
+  for (const auto& [button, text] : ways) {
+    t.click(t.find(button));
+    ASSERT_TRUE(t.shows(text)) << button;
+    t.step(30);
+    popups->closeLastPopup();
+    ASSERT_TRUE(t.comes([&] { return popups->openStack().size() == open && t.find("send"); })) << button;
+  }
+}
+
 TEST(WallScreen, SurvivesTheMonkey) {
   WallWorld t;
   t.server.world.seed<standin::Walls>();

@@ -3,6 +3,7 @@
 #include "Monkey.h"
 #include "WallWorld.h"
 #include "core/Delegate.h"
+#include "core/UserSettings.h"
 #include "teams/cards/MessageNodeBase.h"
 #include "ui/PopupManager.h"
 
@@ -137,9 +138,10 @@ TEST(WallScreen, TheHeaderLeadsEverywhereAndBack) {
   WallWorld t;
   t.server.world.shiftToWeekend();
   ASSERT_TRUE(t.openWall());
+  UserSettings::getInstance()->sawInfoTeamMatch = true;
   auto* popups = PopupManager::getInstance();
   const size_t open = popups->openStack().size();
-  const std::pair<const char*, const char*> ways[] = {{"bannerTitle", "bob"},       {"teamBags", "Bag"},
+  const std::pair<const char*, const char*> ways[] = {{"bannerTitle", "Players"},   {"teamBags", "Bag"},
                                                       {"teamFans", "Leaderboard"},  {"teamSettings", "Settings"},
                                                       {"joinRequests", "Requests"}, {"teamMatches", "Play Match"}};
   for (const auto& [button, text] : ways) {

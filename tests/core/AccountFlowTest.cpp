@@ -47,6 +47,7 @@ TEST_F(AccountFlowThreads, BeginsWithGameServices) {
   auto* services = GameServicesManager::getInstance();
   services->gameServicesId = "g1";
   GameManager::loginWithGameServices(false);  // only on the register page
+  Stored<bool>("firstshownmenu") = false;  // the first visit would ask by itself
   game.open("Register");
   server.answer(104, [](const Json&) { return R"({"status":"error"})"; });
   GameManager::loginWithGameServices(true);
@@ -213,6 +214,7 @@ TEST_P(LateAnswerThreads, LeavesTheNextPageAlone) {
   server.delay(command, 1);
   GameServicesManager::getInstance()->gameServicesId = "g1";
   GameManager::lastVersionCheckMinutes = 0;
+  Stored<bool>("firstshownmenu") = false;  // the first visit would ask by itself
   game.open("Register");
   const int before = server.times(command);
   questions.at(command)();

@@ -5,10 +5,16 @@
 
 #include "Play.h"
 #include "core/Delegate.h"
+#include "core/Page.h"
 #include "platform/Activity.h"
 #include "social/Api.h"
 #include "standin/answers/News.h"
 #include "ui/PopupManager.h"
+
+// In place of the home page, whose offers and wheel would spring up over the screens under test.
+struct QuietPage : Page {
+  void build() override {}
+};
 
 struct SocialServer {
   SocialServer() { server.world.seed(); }
@@ -17,8 +23,8 @@ struct SocialServer {
 
 struct SocialWorld : SocialServer, Play {
   explicit SocialWorld(const std::string& name = "ada", Options options = {.pictures = false}) : Play(server, name, options) {
-    step(30);
-    closeAll();
+    engine::showPage(engine::make<QuietPage>());
+    step(5);
   }
   void closeAll() {
     PopupManager::getInstance()->closeAllPopups(delegate()->pageState);

@@ -3,6 +3,7 @@
 #include "ServerSettings.h"
 #include "SocketTCP.h"
 #include "core/Json.h"
+#include "core/Version.h"
 #include "engine/App.h"
 #include "engine/Store.h"
 #include "match/Bytes.h"
@@ -274,7 +275,7 @@ void SocketTCP::registerSocket() {
                                     {"token", device.pushToken},
                                     {"playerId", device.pushPlayerId},
                                     {"connection", connectionType_ == 1 ? "wifi" : "cellular"},
-                                    {"version", "32.13"},
+                                    {"version", gameVersion},
                                     {"versionCode", "321300"},
                                     {"language", device.language}}
                                    .text());

@@ -1,4 +1,5 @@
 #include "core/GameManager.h"
+#include "core/RobotMatches.h"
 
 #include "core/Ask.h"
 #include "core/Delegate.h"
@@ -15,7 +16,7 @@ GameManager* GameManager::getInstance() {
 GameManager::GameManager() : languageCode(toUpper(platform::deviceLanguage())) {
   auto drop = [this] { profileFetches_.renew(); };
   accountEnded.connect(app, [] {
-    Stored<std::string>("offlineAIKillJSON", "", Key::Scrambled).erase();
+    robotMatchReport().erase();
     Stored<double>("linkForGoldEarnTime").erase();
     accountPutAside.emit();
   });

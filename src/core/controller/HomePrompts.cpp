@@ -8,6 +8,7 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/Stored.h"
+#include "core/Version.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "progress/Api.h"
@@ -73,7 +74,7 @@ void GameManager::checkNewVersion() {
   const double minutes = std::floor(engine::epochSeconds() / 60);
   if (delegate()->offline || minutes - lastVersionCheckMinutes <= 5) return;
   lastVersionCheckMinutes = minutes;
-  const Body installed{{"version", "32.13"}, {"versionCode", 321300}, {"deviceType", delegate()->platformName}};
+  const Body installed{{"version", gameVersion}, {"versionCode", gameVersionCode}, {"deviceType", delegate()->platformName}};
   ask(engine::page()->alive, command::newVersion, installed, [](const Reply& reply) {
     const std::string url = reply.result.text("url");
     if (!reply.ok || url.empty()) return;

@@ -4,6 +4,7 @@
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
+#include "core/RobotMatches.h"
 #include "core/Signals.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
@@ -16,8 +17,6 @@
 namespace {
 
 Stored<int> counter(const char* name) { return Stored<int>(name, 0, Key::Scrambled); }
-
-Stored<std::string> robotMatchReport() { return Stored<std::string>("offlineAIKillJSON", "", Key::Scrambled); }
 
 // The start-up page logs in at once.
 void enterWithNewLogin() {
@@ -50,7 +49,7 @@ void GameManager::justRegistered() {
   getInstance()->popupShownAtMenu = false;
   {
     StoreTogether together;
-    if (auto robots = counter("defeatRobotsBeforeOnline"); robots != -1) robots = 3;
+    if (auto robots = robotsToBeat(); robots != -1) robots = robotsForBeginners;
     counter("seasonWinsBeforeTake5") = 3;
     counter("countToShowFirstBundle") = 1;
     UserSettings::getInstance()->setCanShowFreeGoldAfterNotEnoughGold(true);
@@ -65,7 +64,8 @@ void GameManager::loggedInManually() {
   getInstance()->popupShownAtMenu = false;
   {
     StoreTogether together;
-    for (const char* name : {"defeatRobotsBeforeOnline", "seasonWinsBeforeTake5", "countToShowFirstBundle"}) counter(name) = -1;
+    robotsToBeat() = -1;
+    for (const char* name : {"seasonWinsBeforeTake5", "countToShowFirstBundle"}) counter(name) = -1;
     Stored<bool>("firstshownmenu", true) = false;
   }
   OfferManager::getInstance()->justLoggedIn();

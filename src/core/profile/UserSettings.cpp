@@ -1,4 +1,5 @@
 #include "core/UserSettings.h"
+#include "core/RobotMatches.h"
 
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
@@ -52,7 +53,7 @@ bool UserSettings::passwordMatches(const std::string& password) const { return l
 void UserSettings::resetDefaults() {
   StoreTogether together;
   setLoggedIn(false, "", "");
-  Stored<int>("defeatRobotsBeforeOnline", 0, Key::Scrambled) = -1;
+  robotsToBeat() = -1;
   setUserID("");
   Stored<int>("prevAnnouncementID") = -1;
   facebookConnected = sawInfoCup = sawInfoSeason = false;

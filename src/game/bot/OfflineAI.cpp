@@ -7,6 +7,7 @@
 #include "BotPowers.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
+#include "core/RobotMatches.h"
 #include "core/Stored.h"
 #include "engine/Random.h"
 #include "game/Api.h"
@@ -26,7 +27,7 @@ OfflineAI::OfflineAI() : silent(engine::roll(5) == 0), units_(std::make_unique<U
 OfflineAI::~OfflineAI() = default;
 
 void OfflineAI::calculateMistakeFrequencyFromFans(int fans) {
-  handicap = Stored<int>("defeatRobotsBeforeOnline", 0, Key::Scrambled) > 0;
+  handicap = robotsToBeat() > 0;
   if (handicap) {  // a newcomer is meant to win
     mistake = 1;
     return;

@@ -5,6 +5,7 @@
 
 #include "MatchResult.h"
 #include "account/Api.h"
+#include "core/RobotMatches.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "game/hud/MenuInGameUseItem.h"
@@ -91,12 +92,12 @@ void countDown(Stored<int> counter) {
 
 // A beginner who keeps losing is given robots again.
 void countLoss() {
-  constexpr int beginnerFans = 100, tooManyLosses = 5, robotsToBeat = 3;
+  constexpr int beginnerFans = 100, tooManyLosses = 5;
   Stored<int> losses = storedCounter("consecutiveLostCount");
   losses = UserSettings::getInstance()->getSupporters() < beginnerFans ? losses + 1 : 0;
   if (losses < tooManyLosses) return;
   losses = 0;
-  storedCounter("defeatRobotsBeforeOnline") = robotsToBeat;
+  robotsToBeat() = robotsForBeginners;
 }
 
 void countWin() {

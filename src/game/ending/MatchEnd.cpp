@@ -31,17 +31,9 @@ namespace {
 
 constexpr int mostRematches = 2;
 constexpr int pointsForWin = 3;
+constexpr float backInRoomAfter = 6;  // seconds
 
 int gainBetween(int64_t before, int64_t now) { return int(std::clamp<int64_t>(now - before, -1'000'000'000, 1'000'000'000)); }
-
-UserMatchResult forTeamWall(const SideResult& side) {
-  return {.userId = side.userId,
-          .userName = side.username,
-          .country = side.country,
-          .score = side.goals,
-          .fans = side.supporters,
-          .style = side.style};
-}
 
 }  // namespace
 
@@ -51,7 +43,8 @@ PopupGameEnd& MatchEnd::record() const { return *match_.stage.popupGameEnd.get()
 
 void MatchEnd::listen() {
   onPush(match_.alive, command::matchResult, [this](const Reply& push) {
-    if (!robotReport.isAnswer()) endGameCall(push.whole);
+    const bool searching = !match_.context.matchFound && !match_.link.onLobbyLine();
+    if (!robotReport.isAnswer() && !searching) endGameCall(push.whole);
   });
 }
 
@@ -144,7 +137,7 @@ void MatchEnd::endGame(const MatchResult& result) {
   record().onReMatch([this] { match_.rematch.request(); });
   record().onNextMatch([this] { match_.exit.onEventNextMatch(false); });
 
-  if (setup.playerRoomMatch) match_.after(6, PlayerRooms::returnToRoom);
+  if (setup.playerRoomMatch) engine::after(steps_, backInRoomAfter, PlayerRooms::returnToRoom);
   if (!setup.teamLeagueMatch) fetchRanks();
   if (!setup.robotMatch) sound("end.wav");
   fetchGains(result);
@@ -299,8 +292,8 @@ void MatchEnd::endGameFinalStep0() {
   const SideResult &mine = record().ownResult, &other = record().opponentResult;
   // Exactly one of the two tells the team.
   if (mine.goals < other.goals || (mine.goals == other.goals && context.mySide != 1)) return endGameFinalStep1();
-  TeamManager::getInstance()->shareMatchResult(forTeamWall(mine), forTeamWall(other), true,
-                                               engine::guard(match_.alive, [this] { endGameFinalStep1(); }));
+  TeamManager::getInstance()->shareMatchResult(sharedSide(mine), sharedSide(other), true,
+                                               engine::guard(steps_, [this] { endGameFinalStep1(); }));
 }
 
 void MatchEnd::endGameFinalStep1() {

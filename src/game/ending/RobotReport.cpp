@@ -1,8 +1,10 @@
 #include "RobotReport.h"
 
 #include "core/Commands.h"
+#include "core/Delegate.h"
 #include "core/GameManager.h"
-#include "core/Stored.h"
+#include "core/RobotMatches.h"
+#include "core/Version.h"
 #include "game/bot/OfflineAI.h"
 #include "game/page/Match.h"
 
@@ -10,13 +12,17 @@ namespace {
 
 constexpr int forfeitGoals = 3;
 
-Stored<std::string> storedReport() { return Stored<std::string>("offlineAIKillJSON", "", Key::Scrambled); }
+// A newer match may have left its own meanwhile.
+void forgetReport(const std::string& text) {
+  if (robotMatchReport().get() == text) robotMatchReport() = "";
+}
 
 }  // namespace
 
 void RobotReport::matchBegins() {
-  sent_ = unanswered_ = false;
-  if (match_.context.setup.robotMatch) storedReport() = body(forfeit(), false, 0).text();
+  sent_ = false;
+  if (!asking_) unanswered_.clear();  // or this match's result would be taken for the answer
+  if (match_.context.setup.robotMatch) robotMatchReport() = body(forfeit(), false, 0).text();
 }
 
 void RobotReport::timeUp(std::array<int, 2> score, Done answered) { send(body(score, true, 0), std::move(answered)); }
@@ -30,21 +36,24 @@ void RobotReport::leave(Done answered) {
 }
 
 void RobotReport::sendAgain() {
-  if (unanswered_ && !storedReport().get().empty()) send(Body::literal(storedReport()), {});
+  if (!delegate()->offline && !robotMatchReport().get().empty()) send(Body::literal(robotMatchReport()), {});
 }
 
 bool RobotReport::isAnswer() {
-  if (!std::exchange(unanswered_, false)) return false;
-  storedReport() = "";
+  if (unanswered_.empty()) return match_.context.setup.robotMatch;
+  forgetReport(std::exchange(unanswered_, ""));
   return true;
 }
 
 void RobotReport::send(const Body& report, Done answered) {
-  sent_ = unanswered_ = true;
-  storedReport() = report.text();
-  auto done = [text = report.text(), owner = Alive::Token(match_.alive), answered = std::move(answered)](const Reply& reply) {
-    if (!reply.silent && storedReport().get() == text) storedReport() = "";
-    if (owner) engine::fire(answered, reply);
+  sent_ = asking_ = true;
+  robotMatchReport() = unanswered_ = report.text();
+  auto done = [this, text = report.text(), owner = Alive::Token(match_.alive), answered = std::move(answered)](const Reply& reply) {
+    if (!reply.silent) forgetReport(text);
+    if (!owner) return;
+    asking_ = false;
+    if (reply.silent && !sent_) unanswered_.clear();  // the next match has begun
+    engine::fire(answered, reply);
   };
   ask(app, command::matchResult, report, done, {.secret = true, .anyStatus = true});
 }
@@ -67,5 +76,5 @@ Body RobotReport::body(std::array<int, 2> score, bool played, int timeLeft) cons
               {"bonusmatchfactor", context.setup.bonusMatchFactor},
               {"specialroom", context.setup.specialRoomMatch}};
   if (played) report.add("gameLength", context.setup.matchTime);
-  return report.add("takefive", false).add(context.mySide == 1 ? "user1Version" : "user2Version", "32.13");
+  return report.add("takefive", false).add(context.mySide == 1 ? "user1Version" : "user2Version", gameVersion);
 }

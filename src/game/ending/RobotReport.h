@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <string>
 
 #include "core/Ask.h"
 
@@ -15,7 +16,7 @@ class RobotReport {
   void matchBegins();  // against whomever
   void timeUp(std::array<int, 2> score, Done answered);
   void leave(Done answered);
-  void sendAgain();  // the last match's, if it has gone unanswered
+  void sendAgain();  // what an earlier match has left, before the next overwrites it
 
   bool isAnswer();  // whether a result that comes now is the answer to a report, and no news
   bool sent() const { return sent_; }
@@ -26,5 +27,7 @@ class RobotReport {
   void send(const Body& report, Done answered);
 
   Match& match_;
-  bool sent_ = false, unanswered_ = false;
+  bool sent_ = false;       // of the present match
+  bool asking_ = false;     // the time for an answer has not run out
+  std::string unanswered_;  // the report whose answer may still come, however late
 };

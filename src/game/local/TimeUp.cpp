@@ -2,6 +2,7 @@
 
 #include "core/AudioManager.h"
 #include "core/GameManager.h"
+#include "core/RobotMatches.h"
 #include "core/Stored.h"
 #include "game/bot/OfflineAI.h"
 #include "game/hud/MenuInGame.h"
@@ -53,12 +54,12 @@ void endCupMatch(Match& match, int own, int other) {
 }
 
 void countRobotResult(int own, int other) {
-  Stored<int> robotsToBeat("defeatRobotsBeforeOnline", 0, Key::Scrambled);
+  Stored<int> robots = robotsToBeat();
   Stored<int> winsInARow("consecutiveRobotWins", 0, Key::Scrambled);
   if (own < other)
     winsInARow = 0;
-  else if (own > other && robotsToBeat > 0)
-    robotsToBeat = robotsToBeat - 1;
+  else if (own > other && robots > 0)
+    robots = robots - 1;
   else if (own > other)
     winsInARow = winsInARow + 1;
 }

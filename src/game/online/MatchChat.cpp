@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int emoteCount = 10, longestChatLine = 60;
+constexpr int longestChatLine = 60;
 constexpr float robotEmotesAfterMatch = 15;  // seconds
 
 std::vector<int> robotEmotesFor(GameEndOutcome outcome) {

@@ -14,6 +14,8 @@ struct Match;
 // Typed lines and emotes, sent and received, and the bubbles that show them. Sides are 1 and 2.
 class MatchChat {
  public:
+  static constexpr int emoteCount = 10;
+
   explicit MatchChat(Match& match) : match_(match) {}
 
   void step(float dt);  // every frame, also after the result

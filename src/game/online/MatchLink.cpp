@@ -1,6 +1,6 @@
 #include "MatchLink.h"
 
-#include <cmath>
+#include <algorithm>
 #include <cstdlib>
 
 #include "Commands.h"
@@ -14,7 +14,6 @@
 #include "ui/DialogSimpleAlert.h"
 
 namespace {
-constexpr int lastEmote = 9;
 constexpr int diamondNotice = 204;  // and the number of powers, 1 to 3
 }  // namespace
 
@@ -114,8 +113,9 @@ void MatchLink::appConnectToMatch() {
                   {"params", joinParams()}};
   ask(Session::JoinMatch, join, [this](const Reply& reply) {
     if (!reply.ok) return match_.search.opponentDisconnectDuringSearch();
-    // A friend may take his time; a stranger's server has gone silent.
-    if (awaitAllConnected && !match_.context.setup.multiplayerMatch) match_.start.awaitServer();
+    const MatchSetup& setup = match_.context.setup;
+    const bool forFriend = setup.multiplayerMatch && !setup.spectating;
+    if (awaitAllConnected) match_.start.awaitServer(forFriend ? patience::friendJoins : patience::handshake);
   });
 }
 
@@ -179,10 +179,13 @@ void MatchLink::addListenersToSocket(SocketTCP& socket) {
   };
 
   once(command::allConnected, awaitAllConnected, [this] { match_.start.onAllPlayersConnected(); });
-  once(command::everyoneReady, awaitEveryoneReady, [this] { match_.start.onEveryoneReady(); });
   once(command::opponentLeft, awaitOpponentLeft, [this] { opponentLeft(); });
+  // No match can start before the sides are known.
+  signal(command::everyoneReady, [this] {
+    if (match_.context.allPlayersFetched && std::exchange(awaitEveryoneReady, false)) match_.start.onEveryoneReady();
+  });
   message(command::matchSettings, [this](const Json& settings) {
-    if (awaitSettings) awaitSettings = !match_.start.onGameSettings(settings);
+    if (match_.context.allPlayersFetched && awaitSettings) awaitSettings = !match_.start.onGameSettings(settings);
   });
 
   hear(command::emote, true, [this](const Reply& push) { emoteCame(push.bytes); });
@@ -205,7 +208,7 @@ void MatchLink::opponentLeft() {
 void MatchLink::emoteCame(const std::string& bytes) {
   if (bytes.empty()) return;
   const int value = uint8_t(bytes[0]);
-  if (value <= lastEmote) match_.chat.showSmiley(value, false);
+  if (value < MatchChat::emoteCount) match_.chat.showSmiley(value, false);
   if (value > diamondNotice && value <= diamondNotice + 3) match_.powers.showDiamondSpecialItems(0, false, value - diamondNotice);
 }
 

@@ -4,6 +4,7 @@
 
 #include "Commands.h"
 #include "core/Delegate.h"
+#include "core/RobotMatches.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "game/figure/PlayerActor.h"
@@ -20,6 +21,7 @@
 #include "teams/Api.h"
 #include "ui/DialogSimpleAlert.h"
 #include "ui/Dialogs.h"
+#include "ui/PopupConfirm.h"
 
 namespace {
 
@@ -188,7 +190,7 @@ void MatchSearch::latencyCheckFake() {
 
   MatchSetup& setup = match_.context.setup;
   const bool slow = lineIsSlow();
-  const bool newPlayer = Stored<int>("defeatRobotsBeforeOnline", 0, Key::Scrambled) > 0;
+  const bool newPlayer = robotsToBeat() > 0;
   const bool forced = takeForcedRobot();
   playRobot(setup, (slow || newPlayer || forced) && !peopleOnly(setup));
 
@@ -199,7 +201,7 @@ void MatchSearch::latencyCheckFake() {
 }
 
 void MatchSearch::warnOfSlowLine() {
-  confirm(
+  slowLineWarning_ = confirm(
       {.title = tr("Warning"), .message = tr("Your connection quality is not enough to play in this room. Do you want to play anyway?")},
       engine::guard(match_.alive, [this] { makeMatchmakingRequestAfterTest(); }),
       engine::guard(match_.alive, [this] { match_.after(.1f, [this] { match_.exit.returnToPage(); }); }));
@@ -238,6 +240,10 @@ void MatchSearch::stopTimers() {
 void MatchSearch::found() {
   awaitMatchServer = awaitSimulatedOpponent = false;
   stopTimers();
+  if (slowLineWarning_) {  // an earlier request was answered after all: No would now throw a match away
+    slowLineWarning_->onNo({});
+    slowLineWarning_->close();
+  }
   match_.context.matchFound = true;
   UserSettings::getInstance()->fullSearchOffered = false;
 }

@@ -7,6 +7,7 @@
 
 class DialogSimpleAlert;
 class Json;
+class PopupConfirm;
 class PopupSearchMatch;
 struct Match;
 
@@ -42,6 +43,7 @@ class MatchSearch {
 
   Match& match_;
   engine::Weak<DialogSimpleAlert> searchAlert;
+  engine::Weak<PopupConfirm> slowLineWarning_;
   engine::Timer nextStep_, retry_, expandOffer_;
   int searchRetries = 0;
   bool awaitMatchServer = false, awaitSimulatedOpponent = false;

@@ -36,6 +36,7 @@ void MatchStart::stop() {
 void MatchStart::reset() {
   stop();
   hideMatchCounter();
+  match_.stage.useItemMenu->visible(false);
   players.reset();
   match_.context.everyoneReady = match_.context.allPlayersFetched = false;
 }
@@ -99,7 +100,7 @@ void MatchStart::onPopupSelectItemsClosed() {
   if (!std::exchange(picking_, false) && !context.setup.cupMatch) return;
   if (!context.setup.localSimulation) {
     match_.link.tell(command::ready, {{"ready", true}});
-    if (!context.everyoneReady) awaitServer();
+    if (!context.everyoneReady) awaitServer(patience::handshake);
     return;
   }
   meetComputer();
@@ -160,7 +161,7 @@ void MatchStart::onEveryoneReady() {
     match_.hold.pauseCountdown = -1;
     match_.stage.pauseOverlay->visible(true);
   });
-  awaitServer(20);
+  awaitServer(patience::firstSnapshot);
 }
 
 void MatchStart::firstSnapshotCame() {

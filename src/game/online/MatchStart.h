@@ -9,6 +9,13 @@ class Node;
 }
 struct Match;
 
+// How many seconds the server may take for its next word.
+namespace patience {
+inline constexpr float handshake = 30;
+inline constexpr float friendJoins = 150;  // who may still be looking at the last result
+inline constexpr float firstSnapshot = 20;
+}  // namespace patience
+
 // From two known players to the kick-off: the pick of powers, the settings and the countdown.
 class MatchStart {
  public:
@@ -27,9 +34,9 @@ class MatchStart {
   void hideMatchCounter();
   void startMatch();
 
-  void awaitServer(float seconds = 30);  // unless its next word comes by then, the match is off
-  void stop();                           // whatever is still to come
-  void reset();                          // for the next match on this page
+  void awaitServer(float seconds);  // unless its next word comes by then, the match is off
+  void stop();                      // whatever is still to come
+  void reset();                     // for the next match on this page
 
   MatchPlayers players;
 

@@ -8,6 +8,7 @@
 #include "game/figure/PlayerActor.h"
 #include "game/hud/MenuInGame.h"
 #include "game/page/Match.h"
+#include "game/stadium/StadiumLook.h"
 
 namespace {
 
@@ -105,8 +106,7 @@ void MatchStart::applyKickOffFeatures() {
 void MatchStart::reportStart() const {
   const MatchSetup& setup = match_.context.setup;
   Bridge& bridge = *Bridge::getInstance();
-  const bool sponsored =
-      delegate()->sponsorEvent && !setup.teamLeagueMatch && !setup.tutorialMatch && !setup.stakeMatch && !setup.multiplayerMatch;
+  const bool sponsored = isSponsoredMatch();
   if (sponsored) bridge.reportGAIEvent("Varnholt2", "PlayMatch", "");
   // Of two people only one counts their match.
   if (!setup.localSimulation && (match_.context.mySide != 1 || setup.spectating)) return;

@@ -103,9 +103,8 @@ bool OnlineMatch::feedClient() {
   return snapshot;
 }
 
-void OnlineMatch::netButton(int button, bool down) {
-  if (button < int(Button::left) || button > int(Button::lowKick)) return;
-  const auto bit = uint8_t(1 << (button - 1));
+void OnlineMatch::netButton(Button button, bool down) {
+  const auto bit = uint8_t(1 << (int(button) - int(Button::left)));
   const bool direction = bit & match::button::held;
   if (!direction && !down) return;
   if (direction) run_.heldButtons = down ? bit : run_.heldButtons & ~bit;

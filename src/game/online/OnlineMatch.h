@@ -9,6 +9,7 @@
 #include "ConnectionWatch.h"
 #include "LatencyProbe.h"
 #include "engine/Life.h"
+#include "game/page/Input.h"
 #include "match/MatchClient.h"
 #include "net/ConnectionHost.h"
 
@@ -25,7 +26,7 @@ class OnlineMatch final : public MatchReceiver {
   void stopOnline();
   void reset();  // for the next match on this page: stops, and forgets how the line was
   void onlineFrame(float dt);
-  void netButton(int button, bool down);
+  void netButton(Button button, bool down);
   int64_t usePowerup(const std::string& name);  // its match time, for the server
   bool live() const;                            // the ball is in play
 

@@ -182,7 +182,7 @@ void MatchControls::onButton(Button button, bool pressed) {
   if (isDirection(button) && pressed) direction_ = button;
   if (!pressed && direction_ == button) direction_.reset();
 
-  if (match_.context.onlineRunning) return match_.online.netButton(int(button), pressed);
+  if (match_.context.onlineRunning) return match_.online.netButton(button, pressed);
   PlayerActor* figure = match_.stage.myPlayer();
   if (!pressed || figure->isComa()) return;
   MatchBody& body = figure->body;

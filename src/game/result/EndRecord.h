@@ -6,6 +6,7 @@
 #include "core/Words.h"
 
 struct MatchSetup;
+struct UserMatchResult;
 
 // One of the two players.
 struct SideResult {
@@ -21,6 +22,8 @@ struct SideResult {
   int teamId = 0;
   int teamLogo = 0;
 };
+
+UserMatchResult sharedSide(const SideResult& side);  // as a team's wall shows it
 
 // A statistic that is counted up.
 struct StatRow {

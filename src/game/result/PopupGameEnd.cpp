@@ -12,8 +12,6 @@
 #include "store/Api.h"
 #include "teams/Api.h"
 
-namespace {
-
 UserMatchResult sharedSide(const SideResult& side) {
   return {.userId = side.userId,
           .userName = side.username,
@@ -22,8 +20,6 @@ UserMatchResult sharedSide(const SideResult& side) {
           .fans = side.supporters,
           .style = side.style};
 }
-
-}  // namespace
 
 PopupGameEnd* PopupGameEnd::setUp() {
   popup->closableByBackKey = false;

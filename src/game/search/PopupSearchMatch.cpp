@@ -11,6 +11,7 @@
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
 #include "game/figure/PlayerActor.h"
+#include "game/stadium/StadiumLook.h"
 #include "teams/Api.h"
 #include "ui/LightedSprite.h"
 #include "ui/Make.h"
@@ -21,11 +22,6 @@ using namespace engine;
 namespace {
 
 constexpr int emblemZ = 100;
-
-bool sponsorLook() {
-  const MatchSetup& setup = delegate()->match;
-  return delegate()->sponsorEvent && !setup.teamLeagueMatch && !setup.tutorialMatch && !setup.stakeMatch && !setup.multiplayerMatch;
-}
 
 TextStyle searchTitleStyle(Color color, Color shadow) {
   return look(25_u, color).outlined(1.5_u, {20, 33, 61}).shaded(shadow, {2_u, -2_u}).within(1_w - 110_u);
@@ -47,7 +43,7 @@ PopupSearchMatch* PopupSearchMatch::setUp() {
 }
 
 void PopupSearchMatch::build() {
-  const bool sponsored = sponsorLook();
+  const bool sponsored = isSponsoredMatch();
   background_ = content()->add<Sprite>({.z = -10}, sponsored ? "VARNHOLT/searchmatch-bg-varnholt.jpg" : "page/com/bgEuro.jpg");
   cover(background_);
   flag_ = content()->add<SeasonFlag>(sponsored);

@@ -14,9 +14,7 @@ struct Themes {
 
 Themes themesOf(const MatchSetup& match) {
   const bool feastRuns = delegate()->cupTheme || (Stored<bool>("specialThemeActive") && match.roomType == 0);
-  const bool ordinary = !match.tutorialMatch && !match.stakeMatch && !match.multiplayerMatch;
-  return {.feast = feastRuns && !match.largeStadium && !match.teamLeagueMatch,
-          .sponsor = delegate()->sponsorEvent && ordinary && !match.teamLeagueMatch};
+  return {.feast = feastRuns && !match.largeStadium && !match.teamLeagueMatch, .sponsor = isSponsoredMatch()};
 }
 
 std::string grassOf(Themes themes) {
@@ -46,6 +44,11 @@ Art billboardOf(Themes themes) {
 }
 
 }  // namespace
+
+bool isSponsoredMatch() {
+  const MatchSetup& match = delegate()->match;
+  return delegate()->sponsorEvent && !match.teamLeagueMatch && !match.tutorialMatch && !match.stakeMatch && !match.multiplayerMatch;
+}
 
 StadiumLook StadiumLook::choose() {
   const MatchSetup& match = delegate()->match;

@@ -4,6 +4,8 @@
 
 #include "engine/Texture.h"
 
+bool isSponsoredMatch();  // a sponsor's campaign dresses the ordinary matches only
+
 // Which pictures the stadium is made of: by the kind of match, the hour and the remote configuration.
 struct StadiumLook {
   static StadiumLook choose();

@@ -111,6 +111,91 @@ TEST_F(OnlinePlay, TheMatchGoesOnAfterAMomentInTheBackground) {
   EXPECT_TRUE(t.comes([] { return context().lastScore1 == 1 && !context().connectionPause; }));
 }
 
+TEST_P(OnEitherLine, WhoStaysInTheBackgroundTooLongComesBackToADefeat) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  t.background();
+  for (int i = 0; i < 600 && server.player().losses == 0; ++i) {
+    t.sleep(.1);
+    server.step();
+  }
+  t.foreground();
+  ASSERT_TRUE(t.comes([&] { return result().popup->isOpen() || t.findText("Okay"); }));
+  EXPECT_FALSE(t.findText("Opponent disconnected")) << "it was not the opponent";
+  if (t.findText("Okay")) answer("Okay");
+  ASSERT_TRUE(resultComes());
+  EXPECT_EQ(result().outcome, GameEndOutcome::Lost);
+}
+
+TEST_P(OnEitherLine, ALineThatBreaksAtEveryStepStillLeadsToOneResult) {
+  auto breakAndResume = [&] {
+    const int connects = server.connects;
+    server.drop();
+    return t.comes([&] { return server.connects > connects && delegate()->mainSocket->connected(); });
+  };
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_TRUE(t.comes([&] { return server.times(command::search); }));
+  ASSERT_TRUE(breakAndResume());
+  bob.ask(command::search, {{"id", "game"}, {"active", true}});
+  ASSERT_TRUE(t.comes([&] { return server.times(Session::JoinMatch); }));
+  ASSERT_TRUE(breakAndResume());
+  bobJoins();
+  for (int step : {command::matchPlayers, command::playerData}) {
+    ASSERT_TRUE(t.comes([&] { return server.times(step); })) << step;
+    ASSERT_TRUE(breakAndResume());
+  }
+  ASSERT_NO_FATAL_FAILURE(reachPick());
+  server.drop();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
+  hosted().clock = .05;
+  server.drop();
+  ASSERT_TRUE(t.comes([] { return context().matchOver; }));
+  server.drop();
+  ASSERT_TRUE(resultComes(40));
+  EXPECT_EQ(result().outcome, GameEndOutcome::Won);
+  EXPECT_EQ(result().goldStat.delta, 100);
+  EXPECT_EQ(server.player().lastMatches, "2");
+}
+
+TEST_F(OnlinePlay, NeitherAFriendNorASpectatorWaitsForEver) {
+  for (bool spectating : {false, true}) {
+    const int first = server.player(spectating ? "cleo" : "ada").id;
+    const standin::Match& made = server.matches().make({.players = {first, server.player("bob").id}});
+    server.answer(Session::JoinMatch, [](const Json&) { return R"({"status":"ok"})"; });
+    MatchSetup setup = privateSetup(made);
+    setup.spectating = spectating;
+    ASSERT_NO_FATAL_FAILURE(launch(setup));
+    ASSERT_TRUE(t.comes([&] { return server.times(Session::JoinMatch) > spectating; }));
+    ASSERT_TRUE(answer("Match is Canceled", "Okay", spectating ? 40 : 160));
+    EXPECT_NE(delegate()->pageState, pages::Game);
+  }
+}
+
+TEST_F(OnlinePlay, AStartBeforeThePlayersAreKnownIsNotTaken) {
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  ASSERT_TRUE(t.comes([&] { return server.times(Session::JoinMatch); }));
+  server.pushBytes(command::everyoneReady, "", matchLine);
+  server.push(command::matchSettings, R"({"sim":{},"goalarea":"1","ball":"1"})", matchLine);
+  t.comes([] { return false; }, 4);
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  EXPECT_EQ(context().rules().length, 60);
+}
+
+TEST_F(OnlinePlay, AnOpponentWithoutDatagramsCancelsTheMatchAndTheNextOneWorks) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  server.push(command::matchResult, R"({"type":"PacketLoss","badudpconn":true})", matchLine);
+  ASSERT_TRUE(answer("Opponent failed connecting"));
+  bob.ask(command::leaveMatch);
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  EXPECT_TRUE(result().rematchVisible);
+}
+
 TEST_F(OnlinePlay, TheMonkeyFindsHisWayHome) {
   server.matches().searchPatience = 0;
   server.matches().rules = match::Rules{.length = 3};

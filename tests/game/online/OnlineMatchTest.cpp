@@ -3,14 +3,9 @@
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/ScoreBoard.h"
 
+INSTANTIATE_TEST_SUITE_P(Online, OnEitherLine, testing::Bool(), OnEitherLine::nameOf);
+
 namespace {
-
-constexpr standin::Weather poorLine{.delay = .1, .jitter = .02, .loss = .1};
-
-struct OnEitherLine : OnlinePlay, testing::WithParamInterface<bool> {
-  OnEitherLine() { server.matches().onLobbyHost = GetParam(); }
-};
-INSTANTIATE_TEST_SUITE_P(Online, OnEitherLine, testing::Bool(), [](auto& line) { return line.param ? "Lobby" : "Own"; });
 
 TEST_P(OnEitherLine, TwoPeoplePlayOverAPoorLineAndAgreeOnARematch) {
   ASSERT_NO_FATAL_FAILURE(launch());

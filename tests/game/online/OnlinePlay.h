@@ -4,7 +4,7 @@
 
 #include "Play.h"
 #include "core/Delegate.h"
-#include "core/Stored.h"
+#include "core/RobotMatches.h"
 #include "core/UserSettings.h"
 #include "game/items/PopupSelectItems.h"
 #include "game/online/Commands.h"
@@ -14,6 +14,8 @@
 #include "net/SocketTCP.h"
 #include "standin/Matches.h"
 #include "standin/Person.h"
+
+inline constexpr standin::Weather poorLine{.delay = .1, .jitter = .02, .loss = .1};
 
 // Ada on the match page, with a server whose matches are short, and Bob as the other person.
 struct OnlinePlay : testing::Test {
@@ -30,7 +32,7 @@ struct OnlinePlay : testing::Test {
   static Match& game() { return Game::current()->match(); }
   static MatchContext& context() { return game().context; }
   static PopupGameEnd& result() { return *game().stage.popupGameEnd.get(); }
-  static std::string storedReport() { return Stored<std::string>("offlineAIKillJSON", "", Key::Scrambled); }
+  static std::string storedReport() { return robotMatchReport(); }
   match::State& hosted() { return server.matches().latest()->host().state; }
   bool sees(const std::string& text, float seconds = 20) {
     return t.comes([&] { return t.findText(text); }, seconds);
@@ -101,4 +103,10 @@ struct OnlinePlay : testing::Test {
   bool resultComes(float seconds = 20) {
     return t.comes([] { return result().popup->isOpen(); }, seconds);
   }
+};
+
+// The match server on a line of its own, and on the lobby's.
+struct OnEitherLine : OnlinePlay, testing::WithParamInterface<bool> {
+  OnEitherLine() { server.matches().onLobbyHost = GetParam(); }
+  static std::string nameOf(const testing::TestParamInfo<bool>& line) { return line.param ? "Lobby" : "Own"; }
 };

@@ -46,6 +46,32 @@ TEST_F(RobotMatch, AWinWhoseReportGetsLostIsShownAndSentAgain) {
   EXPECT_TRUE(t.findText("Finding An Opponent"));
 }
 
+TEST_F(RobotMatch, WhatAnEarlierOneLeftIsSentFirstAndItsSlowAnswerEndsNoOtherMatch) {
+  ASSERT_NO_FATAL_FAILURE(playRobot());
+  t.background();
+  t.sleep(16);
+  t.foreground();
+  ASSERT_TRUE(answer("Connection to Match Server was lost"));
+
+  server.delay(command::matchResult, 10);
+  ASSERT_NO_FATAL_FAILURE(playRobot());
+  EXPECT_EQ(server.player().lastMatches, "0");
+  t.comes([] { return false; }, 5);
+  EXPECT_FALSE(context().matchOver);
+  EXPECT_NE(storedReport(), "") << "the defeat of whoever quits this one";
+}
+
+TEST_F(RobotMatch, AWarningOfASlowLineGivesWayToAMatchFoundMeanwhile) {
+  for (int i = 0; i < 6; ++i) delegate()->newGlobalLantency(200);
+  ASSERT_NO_FATAL_FAILURE(launch({.roomType = leagueId::legend}));
+  ASSERT_TRUE(sees("Your connection quality"));
+  const standin::Match& made = server.matches().make({.players = {server.player().id, server.player("bob").id}});
+  server.push(command::matchServerAssigned, server.matches().whereIs(made).text());
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  EXPECT_FALSE(t.findText("Your connection quality"));
+}
+
 TEST_F(RobotMatch, ABeginnersFifthDefeatBringsRobotsAndAnEmptyPurseNoNextMatch) {
   Stored<int> losses("consecutiveLostCount", 0, Key::Scrambled);
   losses = 4;
@@ -58,7 +84,7 @@ TEST_F(RobotMatch, ABeginnersFifthDefeatBringsRobotsAndAnEmptyPurseNoNextMatch) 
   endAt(0, 1);
   ASSERT_TRUE(resultComes());
   EXPECT_EQ(losses.get(), 0);
-  EXPECT_EQ(Stored<int>("defeatRobotsBeforeOnline", 0, Key::Scrambled).get(), 3);
+  EXPECT_EQ(robotsToBeat().get(), 3);
 
   result().nextMatchCallback();
   EXPECT_TRUE(sees("enough gold to play in this room"));
@@ -101,7 +127,7 @@ TEST_F(RobotMatch, IsChosenForSlowLinesAndNewPlayersButNeverForTeams) {
     SCOPED_TRACE(testing::Message() << c.league << " at " << c.latency);
     delegate()->resetGlobalLatency();
     for (int i = 0; i < 6; ++i) delegate()->newGlobalLantency(c.latency);
-    Stored<int>("defeatRobotsBeforeOnline", 0, Key::Scrambled) = c.robotsToBeat;
+    robotsToBeat() = c.robotsToBeat;
     ASSERT_NO_FATAL_FAILURE(launch({.roomType = c.league}));
     ASSERT_TRUE(!c.warns || answer("Your connection quality", "Yes"));
     ASSERT_TRUE(t.comes([&] { return server.latest(command::search).flag("active"); }));

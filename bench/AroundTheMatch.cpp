@@ -1,10 +1,11 @@
-// What the picker, the skills page and the result cost to open: each must fit into one frame.
+// What the search screen, the picker, the skills page and the result cost to open: each must fit into one frame.
 #include "Stage.h"
 #include "core/Delegate.h"
 #include "core/GameApp.h"
 #include "core/Page.h"
 #include "game/items/PopupSelectItems.h"
 #include "game/result/PopupGameEnd.h"
+#include "game/search/PopupSearchMatch.h"
 #include "game/skills/PopupPlayerSkills.h"
 
 namespace {
@@ -28,6 +29,11 @@ void openAndClose(benchmark::State& run, Make made) {
     popup->close();
   }
 }
+
+void OpenSearch(benchmark::State& run) {
+  openAndClose(run, [] { return (new PopupSearchMatch)->setUp(); });
+}
+BENCHMARK(OpenSearch)->Unit(benchmark::kMicrosecond);
 
 void OpenPicker(benchmark::State& run) {
   openAndClose(run, [] { return (new PopupSelectItems)->setUp(); });

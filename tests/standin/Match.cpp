@@ -359,7 +359,11 @@ void Match::finish(const std::string& reason, std::array<int, 2> scores, bool co
   const MatchResult result{
       .plan = plan, .scores = scores, .wins = wins_, .winner = winner, .counts = counts, .last = last, .reason = reason};
   world_.subject<Matches>().settle(result);
-  tellAll(say::result, plain(resultMessage(result, reason)));
+  for (int seat : {0, 1}) {
+    const bool fellSilent = reason == "PlayerPacketLoss" && winner != seat;  // he must not hear that it was the other's line
+    tell(seat, say::result, plain(resultMessage(result, fellSilent ? "PacketLoss" : reason)));
+  }
+  tellWatchers(say::result, plain(resultMessage(result, reason)));
   watchers_.clear();
   last ? engine::fire(plan.ended, result) : gather();
 }

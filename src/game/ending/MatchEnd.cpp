@@ -260,7 +260,6 @@ void MatchEnd::takeGains(const Json& profile, const MatchResult& result) {
     end.pointsStat.delta = gain(end.pointsStat, "stats.points");
   }
 
-  user.setDiamond(profile.number("user.diamond", user.getDiamond()));
   user.setPoints(profile.number("stats.points", user.getPoints()));
   takeProfileBalances(profile);
   GameManager::sendTags();

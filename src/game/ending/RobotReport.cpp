@@ -12,17 +12,24 @@ namespace {
 
 constexpr int forfeitGoals = 3;
 
-// A newer match may have left its own meanwhile.
-void forgetReport(const std::string& text) {
-  if (robotMatchReport().get() == text) robotMatchReport() = "";
+int lastStored = 0;  // reports are numbered, for two of them may read the same
+
+int storeReport(const Body& report) {
+  robotMatchReport() = report.text();
+  return ++lastStored;
+}
+
+// Unless a newer match has left its own meanwhile.
+void forgetReport(int number) {
+  if (number == lastStored) robotMatchReport() = "";
 }
 
 }  // namespace
 
 void RobotReport::matchBegins() {
   sent_ = false;
-  if (!asking_) unanswered_.clear();  // or this match's result would be taken for the answer
-  if (match_.context.setup.robotMatch) robotMatchReport() = body(forfeit(), false, 0).text();
+  if (!asking_) unanswered_.reset();  // or this match's result would be taken for the answer
+  if (match_.context.setup.robotMatch) storeReport(body(forfeit(), false, 0));
 }
 
 void RobotReport::timeUp(std::array<int, 2> score, Done answered) { send(body(score, true, 0), std::move(answered)); }
@@ -40,19 +47,19 @@ void RobotReport::sendAgain() {
 }
 
 bool RobotReport::isAnswer() {
-  if (unanswered_.empty()) return match_.context.setup.robotMatch;
-  forgetReport(std::exchange(unanswered_, ""));
+  if (!unanswered_) return match_.context.setup.robotMatch;
+  forgetReport(*std::exchange(unanswered_, std::nullopt));
   return true;
 }
 
 void RobotReport::send(const Body& report, Done answered) {
   sent_ = asking_ = true;
-  robotMatchReport() = unanswered_ = report.text();
-  auto done = [this, text = report.text(), owner = Alive::Token(match_.alive), answered = std::move(answered)](const Reply& reply) {
-    if (!reply.silent) forgetReport(text);
+  unanswered_ = storeReport(report);
+  auto done = [this, number = *unanswered_, owner = Alive::Token(match_.alive), answered = std::move(answered)](const Reply& reply) {
+    if (!reply.silent) forgetReport(number);
     if (!owner) return;
     asking_ = false;
-    if (reply.silent && !sent_) unanswered_.clear();  // the next match has begun
+    if (reply.silent && !sent_) unanswered_.reset();  // the next match has begun
     engine::fire(answered, reply);
   };
   ask(app, command::matchResult, report, done, {.secret = true, .anyStatus = true});

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <array>
-#include <string>
+#include <optional>
 
 #include "core/Ask.h"
 
@@ -27,7 +27,7 @@ class RobotReport {
   void send(const Body& report, Done answered);
 
   Match& match_;
-  bool sent_ = false;       // of the present match
-  bool asking_ = false;     // the time for an answer has not run out
-  std::string unanswered_;  // the report whose answer may still come, however late
+  bool sent_ = false;              // of the present match
+  bool asking_ = false;            // the time for an answer has not run out
+  std::optional<int> unanswered_;  // the number of a report whose answer may still come, however late
 };

@@ -15,6 +15,7 @@
 void takeProfileBalances(const Json& profile) {
   auto& user = *UserSettings::getInstance();
   user.setGold(profile.number("user.gold", user.getGold()));
+  user.setDiamond(profile.number("user.diamond", user.getDiamond()));
   user.setSupporters(profile.number("user.supporters", user.getSupporters()));
   CurrencyBar::updateAll();
 }
@@ -56,11 +57,7 @@ void MatchPlayers::dataCame(int side, const Json& data) {
   (*this)[side].dataReady = true;
   dress(side, data);
   showOnSearchScreen(side, data);
-  if (side == match_.context.mySide && !match_.context.setup.spectating) {
-    auto& user = *UserSettings::getInstance();
-    user.setDiamond(data.number("user.diamond", user.getDiamond()));
-    takeProfileBalances(data);
-  }
+  if (side == match_.context.mySide && !match_.context.setup.spectating) takeProfileBalances(data);
   if (known()) match_.start.onAllPlayersFetched();
 }
 

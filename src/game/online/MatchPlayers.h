@@ -33,4 +33,4 @@ class MatchPlayers {
   std::array<Player, 2> players_{};
 };
 
-void takeProfileBalances(const Json& profile);  // the user's gold and fans, as far as it tells them
+void takeProfileBalances(const Json& profile);  // the user's gold, diamonds and fans, as far as it tells them

@@ -36,7 +36,7 @@ void Vault::showMultiplier(int factor) {
   const char* picture = factor == 2   ? "popup/searchmatch/times2.png"
                         : factor == 3 ? "popup/searchmatch/times3.png"
                                       : "popup/searchmatch/times4.png";
-  auto* times = add<Sprite>({.at = {0, .0675_h}, .height = .06_h}, picture);
+  auto* times = add<Sprite>({.at = {0, .0675_h}, .height = .08_h}, picture);
   const float size = times->scale().x;
   times->run(engine::forever(engine::sequence(engine::scaleTo(1.5f * size, .2f), engine::scaleTo(size, .2f))));
 }

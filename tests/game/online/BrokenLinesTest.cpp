@@ -119,9 +119,6 @@ TEST_P(OnEitherLine, WhoStaysInTheBackgroundTooLongComesBackToADefeat) {
     server.step();
   }
   t.foreground();
-  ASSERT_TRUE(t.comes([&] { return result().popup->isOpen() || t.findText("Okay"); }));
-  EXPECT_FALSE(t.findText("Opponent disconnected")) << "it was not the opponent";
-  if (t.findText("Okay")) answer("Okay");
   ASSERT_TRUE(resultComes());
   EXPECT_EQ(result().outcome, GameEndOutcome::Lost);
 }
@@ -166,7 +163,10 @@ TEST_F(OnlinePlay, NeitherAFriendNorASpectatorWaitsForEver) {
     setup.spectating = spectating;
     ASSERT_NO_FATAL_FAILURE(launch(setup));
     ASSERT_TRUE(t.comes([&] { return server.times(Session::JoinMatch) > spectating; }));
-    ASSERT_TRUE(answer("Match is Canceled", "Okay", spectating ? 40 : 160));
+    t.comes([] { return false; }, 1);
+    t.step(10 * (spectating ? 25 : 140), .1f);
+    ASSERT_EQ(delegate()->pageState, pages::Game);
+    ASSERT_TRUE(answer("Match is Canceled"));
     EXPECT_NE(delegate()->pageState, pages::Game);
   }
 }

@@ -1,6 +1,72 @@
 #include "OnlinePlay.h"
+#include "progress/missions/MissionService.h"
 
 namespace {
+
+using Mission = DailyMissionEventType;
+
+// Today's missions are those of the list, too long to be completed, so that each shows how much a match has counted for it.
+struct MatchCredits : OnlinePlay {
+  struct Count {
+    Mission type;
+    std::string text;
+    int amount;
+  };
+  void watch(std::vector<Count> expected) {
+    bool fetched = false;
+    DailyMissionManager::getInstance()->fetchMissionData([&] { fetched = true; }, true);
+    ASSERT_TRUE(t.comes([&] { return fetched; }));
+    expected_ = std::move(expected);
+  }
+  void finishAndCompare() {
+    auto& missions = MissionService::get().today.missions;
+    missions.clear();
+    for (const Count& count : expected_) missions.push_back({.type = count.type, .target = 1000, .paramText = count.text});
+    runOutHostedClock();
+    ASSERT_TRUE(t.comes([] { return !Game::current() || (context().matchOver && !context().endShown); }));
+    for (size_t i = 0; i < expected_.size(); ++i) EXPECT_EQ(missions[i].progress, expected_[i].amount) << "mission " << i;
+  }
+  std::vector<Count> expected_;
+};
+
+TEST_F(MatchCredits, OfAWinInARoom) {
+  ASSERT_NO_FATAL_FAILURE(watch({{Mission::WinSeasonWithoutConceding, "Season", 1},
+                                 {Mission::WinSeasonWithoutPowers, "", 1},
+                                 {Mission::WinSeasonInTeam, "", 0},
+                                 {Mission::WinSeasonByGoalDifference, "Season", 2},
+                                 {Mission::WinSeasonMatches, "Season", 1},
+                                 {Mission::GetSeasonPoints, "", 3},
+                                 {Mission::WinRoomMatches, "Star", 1},
+                                 {Mission::GetFans, "", 12},
+                                 {Mission::PlayFriendlyMatches, "", 0}}));
+  ASSERT_NO_FATAL_FAILURE(playBob({.roomType = leagueId::star}));
+  for (int side : {1, 1}) ASSERT_NO_FATAL_FAILURE(hostedGoalFor(side));
+  finishAndCompare();
+}
+
+TEST_F(MatchCredits, OfADraw) {
+  ASSERT_NO_FATAL_FAILURE(
+      watch({{Mission::TieSeasonMatches, "Season", 1}, {Mission::GetSeasonPoints, "", 1}, {Mission::WinRoomMatches, "Amateur", 0}}));
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  finishAndCompare();
+}
+
+TEST_F(MatchCredits, OfAMatchFromTheTeamsWall) {
+  ASSERT_NO_FATAL_FAILURE(watch({{Mission::PlayTeammateMatches, "", 1},
+                                 {Mission::PlayFriendlyMatches, "", 1},
+                                 {Mission::PlayTimedFriendlyMatch, "70", 60},
+                                 {Mission::PlayFriendlyMatchesInMode, "Chaos", 1},
+                                 {Mission::TieSeasonMatches, "Season", 0}}));
+  server.matches().rules->goalArea = .7f;
+  MatchSetup setup = privateSetup(server.matches().make({.players = {server.player().id, server.player("bob").id}}));
+  setup.teamWallMatch = true;
+  setup.params["params_leagueID"] = "9";
+  ASSERT_NO_FATAL_FAILURE(launch(setup));
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  finishAndCompare();
+  ASSERT_TRUE(arrivesOn(pages::Modes));
+}
 
 TEST_F(OnlinePlay, APrizeInDiamondsIsCountedInDiamonds) {
   server.player().startWith({.gold = 500, .diamonds = 30});

@@ -61,6 +61,23 @@ TEST_F(RobotMatch, WhatAnEarlierOneLeftIsSentFirstAndItsSlowAnswerEndsNoOtherMat
   EXPECT_NE(storedReport(), "") << "the defeat of whoever quits this one";
 }
 
+TEST_F(RobotMatch, AReportThatIsOnlySlowCountsOnce) {
+  ASSERT_NO_FATAL_FAILURE(playRobot());
+  server.delay(command::matchResult, 10);
+  game().exit.exitAction();
+  ASSERT_TRUE(answer("you will lose points", "Yes"));
+  ASSERT_TRUE(arrivesOn(pages::Menu));
+  ASSERT_NO_FATAL_FAILURE(playRobot());
+  EXPECT_EQ(server.player().lastMatches, "0");
+
+  server.delay(command::matchResult, 22);
+  endAt(1, 0);
+  ASSERT_TRUE(resultComes(30));
+  result().nextMatchCallback();
+  ASSERT_TRUE(t.comes([] { return storedReport().empty(); }, 30));
+  EXPECT_EQ(server.player().lastMatches, "02");
+}
+
 TEST_F(RobotMatch, AWarningOfASlowLineGivesWayToAMatchFoundMeanwhile) {
   for (int i = 0; i < 6; ++i) delegate()->newGlobalLantency(200);
   ASSERT_NO_FATAL_FAILURE(launch({.roomType = leagueId::legend}));

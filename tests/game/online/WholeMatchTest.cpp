@@ -11,12 +11,10 @@ struct WholeMatchThreads : OnlinePlay {
     Autopilot pilot(game(), .2f);
     const ScoreBoard& board = *game().stage.scoreBoard;
     std::array<int, 2> shown{};
-    int heldFrames = 0;
     auto frame = [&] {
       if (context().matchOver) return true;
       pilot.step([&](Button button, bool down) { t.key(KeyBindings::get(KeyAction(button)), down); });
       shown = {board.getScore1(), board.getScore2()};
-      heldFrames += context().connectionPause;
       EXPECT_TRUE(shown[0] <= hosted().players[0].score && shown[1] <= hosted().players[1].score) << "a goal that the host does not know";
       return HasFailure();
     };
@@ -25,7 +23,6 @@ struct WholeMatchThreads : OnlinePlay {
     EXPECT_EQ(result().ownResult.goals, hosted().players[0].score);
     EXPECT_EQ(result().opponentResult.goals, hosted().players[1].score);
     EXPECT_EQ(shown, (std::array<int, 2>{hosted().players[0].score, hosted().players[1].score}));
-    std::printf("TEMP %d:%d held %d\n", shown[0], shown[1], heldFrames);
   }
 
   void playAResidentTwice() {

@@ -20,10 +20,10 @@ inline constexpr standin::Weather poorLine{.delay = .1, .jitter = .02, .loss = .
 // Ada on the match page, with a server whose matches are short, and Bob as the other person.
 struct OnlinePlay : testing::Test {
   FakeServer server;
-  Play t{&server};
+  Play t;
   standin::Person& bob = server.as("bob");
 
-  OnlinePlay() {
+  explicit OnlinePlay(Play::Options options = {}) : t(&server, std::move(options)) {
     server.matches().rules = match::Rules{.length = 60};
     server.matches().searchPatience = 1000;
     delegate()->numbers["checkLatencyPacketCount"] = 3;

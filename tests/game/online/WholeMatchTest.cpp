@@ -7,6 +7,8 @@ namespace {
 
 // Nobody's hand in the host's state: the user's keys against a resident who plays.
 struct WholeMatchThreads : OnlinePlay {
+  WholeMatchThreads() : OnlinePlay({.pictures = false}) {}  // the sanitizer cannot follow the graphics driver's threads
+
   void playToTheEnd() {
     Autopilot pilot(game(), .2f);
     const ScoreBoard& board = *game().stage.scoreBoard;

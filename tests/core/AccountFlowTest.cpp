@@ -4,6 +4,7 @@
 #include "account/Api.h"
 #include "core/Ask.h"
 #include "core/Delegate.h"
+#include "core/RobotMatches.h"
 #include "core/Signals.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
@@ -47,7 +48,7 @@ TEST_F(AccountFlowThreads, BeginsWithGameServices) {
   auto* services = GameServicesManager::getInstance();
   services->gameServicesId = "g1";
   GameManager::loginWithGameServices(false);  // only on the register page
-  Stored<bool>("firstshownmenu") = false;  // the first visit would ask by itself
+  Stored<bool>("firstshownmenu") = false;     // the first visit would ask by itself
   game.open("Register");
   server.answer(104, [](const Json&) { return R"({"status":"error"})"; });
   GameManager::loginWithGameServices(true);
@@ -110,7 +111,7 @@ TEST_F(AccountFlowThreads, KeepsTheReportOfANewerMatch) {
   Stored<std::string> report("offlineAIKillJSON", "", Key::Scrambled);
   report = R"({"match":1})";
   server.answer(5506, [&](const Json&) {
-    report = R"({"match":2})";
+    RobotReportPost::get().store({{"match", 2}});
     return R"({"status":"ok"})";
   });
   GameManager::checkOfflineAIKillJSON();

@@ -132,12 +132,5 @@ void GameManager::returnedToSplash() {
 }
 
 void GameManager::checkOfflineAIKillJSON() {
-  engine::after(engine::page()->alive, 2, [] {
-    const std::string sent = robotMatchReport();
-    if (sent.empty()) return;
-    auto answered = [sent](const Reply& reply) {
-      if (!reply.silent && robotMatchReport().get() == sent) robotMatchReport() = "";  // else a newer match has left its own
-    };
-    ask(app, command::matchResult, Body::literal(sent), answered, {.secret = true});
-  });
+  engine::after(engine::page()->alive, 2, [] { RobotReportPost::get().sendAgain(); });
 }

@@ -6,6 +6,7 @@
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
+#include "core/RobotMatches.h"
 #include "core/UserSettings.h"
 #include "engine/Particles.h"
 #include "game/hud/MenuInGame.h"
@@ -44,7 +45,7 @@ PopupGameEnd& MatchEnd::record() const { return *match_.stage.popupGameEnd.get()
 void MatchEnd::listen() {
   onPush(match_.alive, command::matchResult, [this](const Reply& push) {
     const bool searching = !match_.context.matchFound && !match_.link.onLobbyLine();
-    if (!robotReport.isAnswer() && !searching) endGameCall(push.whole);
+    if (!RobotReportPost::get().takeAnswer() && !searching && !match_.context.setup.robotMatch) endGameCall(push.whole);
   });
 }
 
@@ -63,7 +64,7 @@ void MatchEnd::reset() {
   if (std::exchange(context.endShown, false)) GameManager::getInstance()->hideLoading();
   context.opponentGone = context.opponentConnectionLost = false;
   match_.stage.menuInGame->visible(true);
-  robotReport.sendAgain();
+  RobotReportPost::get().sendAgain();  // before the next match overwrites it
 }
 
 // ---- The result

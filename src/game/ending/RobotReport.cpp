@@ -1,7 +1,5 @@
 #include "RobotReport.h"
 
-#include "core/Commands.h"
-#include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/RobotMatches.h"
 #include "core/Version.h"
@@ -12,24 +10,12 @@ namespace {
 
 constexpr int forfeitGoals = 3;
 
-int lastStored = 0;  // reports are numbered, for two of them may read the same
-
-int storeReport(const Body& report) {
-  robotMatchReport() = report.text();
-  return ++lastStored;
-}
-
-// Unless a newer match has left its own meanwhile.
-void forgetReport(int number) {
-  if (number == lastStored) robotMatchReport() = "";
-}
-
 }  // namespace
 
 void RobotReport::matchBegins() {
   sent_ = false;
-  if (!asking_) unanswered_.reset();  // or this match's result would be taken for the answer
-  if (match_.context.setup.robotMatch) storeReport(body(forfeit(), false, 0));
+  RobotReportPost::get().matchBegins();
+  if (match_.context.setup.robotMatch) RobotReportPost::get().store(body(forfeit(), false, 0));
 }
 
 void RobotReport::timeUp(std::array<int, 2> score, Done answered) { send(body(score, true, 0), std::move(answered)); }
@@ -42,27 +28,10 @@ void RobotReport::leave(Done answered) {
   send(body(score, false, computer ? int(computer->secondsLeft) : 90), std::move(answered));
 }
 
-void RobotReport::sendAgain() {
-  if (!delegate()->offline && !robotMatchReport().get().empty()) send(Body::literal(robotMatchReport()), {});
-}
-
-bool RobotReport::isAnswer() {
-  if (!unanswered_) return match_.context.setup.robotMatch;
-  forgetReport(*std::exchange(unanswered_, std::nullopt));
-  return true;
-}
-
 void RobotReport::send(const Body& report, Done answered) {
-  sent_ = asking_ = true;
-  unanswered_ = storeReport(report);
-  auto done = [this, number = *unanswered_, owner = Alive::Token(match_.alive), answered = std::move(answered)](const Reply& reply) {
-    if (!reply.silent) forgetReport(number);
-    if (!owner) return;
-    asking_ = false;
-    if (reply.silent && !sent_) unanswered_.reset();  // the next match has begun
-    engine::fire(answered, reply);
-  };
-  ask(app, command::matchResult, report, done, {.secret = true, .anyStatus = true});
+  sent_ = true;
+  RobotReportPost::get().store(report);
+  RobotReportPost::get().send(engine::guard(match_.alive, std::move(answered)));
 }
 
 std::array<int, 2> RobotReport::forfeit() const {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <optional>
 
 #include "core/Ask.h"
 
@@ -16,9 +15,6 @@ class RobotReport {
   void matchBegins();  // against whomever
   void timeUp(std::array<int, 2> score, Done answered);
   void leave(Done answered);
-  void sendAgain();  // what an earlier match has left, before the next overwrites it
-
-  bool isAnswer();  // whether a result that comes now is the answer to a report, and no news
   bool sent() const { return sent_; }
 
  private:
@@ -27,7 +23,5 @@ class RobotReport {
   void send(const Body& report, Done answered);
 
   Match& match_;
-  bool sent_ = false;              // of the present match
-  bool asking_ = false;            // the time for an answer has not run out
-  std::optional<int> unanswered_;  // the number of a report whose answer may still come, however late
+  bool sent_ = false;  // of the present match
 };

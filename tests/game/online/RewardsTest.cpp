@@ -1,5 +1,6 @@
 #include "OnlinePlay.h"
 #include "progress/missions/MissionService.h"
+#include "teams/chat/Commands.h"
 
 namespace {
 
@@ -66,6 +67,7 @@ TEST_F(MatchCredits, OfAMatchFromTheTeamsWall) {
   ASSERT_NO_FATAL_FAILURE(kickOff());
   finishAndCompare();
   ASSERT_TRUE(arrivesOn(pages::Modes));
+  EXPECT_EQ(server.times(command::writeOnWallByLobby), 1) << "of a draw the left player tells";
 }
 
 TEST_F(OnlinePlay, APrizeInDiamondsIsCountedInDiamonds) {

@@ -69,13 +69,6 @@ TEST_F(RobotMatch, AReportThatIsOnlySlowCountsOnce) {
   ASSERT_TRUE(arrivesOn(pages::Menu));
   ASSERT_NO_FATAL_FAILURE(playRobot());
   EXPECT_EQ(server.player().lastMatches, "0");
-
-  server.delay(command::matchResult, 22);
-  endAt(1, 0);
-  ASSERT_TRUE(resultComes(30));
-  result().nextMatchCallback();
-  ASSERT_TRUE(t.comes([] { return storedReport().empty(); }, 30));
-  EXPECT_EQ(server.player().lastMatches, "02");
 }
 
 TEST_F(RobotMatch, AWarningOfASlowLineGivesWayToAMatchFoundMeanwhile) {

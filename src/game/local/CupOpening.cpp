@@ -1,12 +1,11 @@
 #include "CupOpening.h"
 
-#include <cstdlib>
-
 #include "core/LocalizationManager.h"
 #include "core/UserSettings.h"
 #include "engine/Random.h"
 #include "game/figure/PlayerActor.h"
 #include "game/items/PopupSelectItems.h"
+#include "game/online/MatchSettings.h"
 #include "game/page/Match.h"
 #include "game/skills/Api.h"
 #include "game/stadium/Stadium.h"
@@ -94,21 +93,15 @@ void CupOpening::dressPlayers() {
 void CupOpening::decorateStadium() {
   const MatchContext& context = match_.context;
   const auto* settings = UserSettings::getInstance();
-  auto* products = SpecialProductManager::getInstance();
   BySide<StadiumSide> stands;
   StadiumSide& own = stands[context.mySide];
-  own = {.supporters = float(settings->getSupporters()) / 10,
-         .drum = products->getStadiumTimeLeft(StadiumItem::drums) != 0,
-         .torch = products->getStadiumTimeLeft(StadiumItem::torches) != 0,
-         .flag = products->getStadiumTimeLeft(StadiumItem::flags) != 0,
-         .banner = products->getStadiumTimeLeft(StadiumItem::banners) != 0,
-         .nameTag = products->getStadiumTimeLeft(StadiumItem::nameTag) > 0 ? settings->getUsername() : "",
-         .jersey = products->getStadiumColor()};
+  own = boughtDecoration(settings->getUsername());
+  own.supporters = float(settings->getSupporters()) / 10;
   if (auto* teams = TeamManager::getInstance(); teams->hasTeam()) {
     own.teamName = teams->getTeamData().name;
     own.teamNumber = teams->getTeamData().icon;
   }
-  stands[context.opponentSide()] = rivalStand(std::atoi(context.param("opponentFans").c_str()), context.opponentSide());
+  stands[context.opponentSide()] = rivalStand(supportersOf(match_, context.opponentSide()), context.opponentSide());
   match_.stage.stadium->createStadium(stands[1], stands[2]);
 }
 

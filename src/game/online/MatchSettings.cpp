@@ -25,17 +25,6 @@ std::string nameOnBoard(const Match& match, int side) {
 
 // ---- Made on the device
 
-StadiumSide boughtDecoration(std::string name) {
-  const auto& products = *SpecialProductManager::getInstance();
-  auto owned = [&](StadiumItem item) { return products.getStadiumTimeLeft(item) > 0; };
-  return {.drum = owned(StadiumItem::drums),
-          .torch = owned(StadiumItem::torches),
-          .flag = owned(StadiumItem::flags),
-          .banner = owned(StadiumItem::banners),
-          .nameTag = owned(StadiumItem::nameTag) ? std::move(name) : "",
-          .jersey = products.getStadiumColor()};
-}
-
 // The more fans a computer opponent has, the more it seems to have bought.
 StadiumSide drawnDecoration(std::string name, int fans) {
   const float standing = fans > 100 ? float(fans) / 10 : 0;
@@ -101,6 +90,17 @@ void handOutPowers(Match& match) {
 }
 
 }  // namespace
+
+StadiumSide boughtDecoration(std::string name) {
+  const auto& products = *SpecialProductManager::getInstance();
+  auto owned = [&](StadiumItem item) { return products.getStadiumTimeLeft(item) > 0; };
+  return {.drum = owned(StadiumItem::drums),
+          .torch = owned(StadiumItem::torches),
+          .flag = owned(StadiumItem::flags),
+          .banner = owned(StadiumItem::banners),
+          .nameTag = owned(StadiumItem::nameTag) ? std::move(name) : "",
+          .jersey = products.getStadiumColor()};
+}
 
 int ballKindOf(const MatchContext& context) {
   if (context.setup.bonusMatchFactor != 1) return goldenBall;

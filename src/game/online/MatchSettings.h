@@ -6,9 +6,11 @@
 
 struct Match;
 struct MatchContext;
+struct StadiumSide;
 
-Json localSettings(Match& match);             // also gives the computer its powers
-void applySettings(Match& match);             // those of its context
-int ballKindOf(const MatchContext& context);  // the golden one is for bonus matches, unless a player asked for it
+Json localSettings(Match& match);                // also gives the computer its powers
+void applySettings(Match& match);                // those of its context
+int ballKindOf(const MatchContext& context);     // the golden one is for bonus matches, unless a player asked for it
+StadiumSide boughtDecoration(std::string name);  // the user's
 float goalAreaOf(const Json& settings);
 int supportersOf(Match& match, int side);

@@ -3,6 +3,7 @@
 #include "Commands.h"
 #include "MatchSettings.h"
 #include "core/AudioManager.h"
+#include "core/Bridge.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/Stored.h"
@@ -123,8 +124,11 @@ void MatchStart::meetComputer() {
   const auto& cups = *ZebCupManager::getInstance();
   const std::string rival = cups.rivalName(cups.getCurrentCupLevel());
   ScoreBoard& board = *match_.stage.scoreBoard;
-  board.setCountry1(user.getCountry());
-  board.setCountry2(user.getCountry());
+  // Only a server tells the country; who has never met one plays under the device's flag.
+  const bool countryKnown = !user.getCountry().empty() || !user.getSelectedCountry().empty();
+  const std::string country = countryKnown ? user.getCountry() : Bridge::getInstance()->getCountryCode();
+  board.setCountry1(country);
+  board.setCountry2(country);
   board.setName1(context.mySide == 1 ? user.getUsername() : rival);
   board.setName2(context.mySide == 2 ? user.getUsername() : rival);
   computer.calculateMistakeFrequencyFromFans(supportersOf(match_, context.opponentSide()));

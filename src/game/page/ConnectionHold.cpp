@@ -14,6 +14,12 @@ void ConnectionHold::pretend() {
   match_.stage.pauseOverlay->visible(true);
 }
 
+void ConnectionHold::lift() {
+  match_.context.connectionPause = false;
+  fakePauseTime_.reset();
+  match_.stage.pauseOverlay->visible(false);
+}
+
 void ConnectionHold::decide(float dt) {
   MatchContext& context = match_.context;
   bool held = context.connectionPause;

@@ -11,6 +11,7 @@ class ConnectionHold {
   void decide(float dt);
   void show(float dt);
   void pretend();  // a robot match looks as an online one would after the background
+  void lift();
 
   float pauseCountdown = 0;  // below 0: none is shown
 

@@ -99,7 +99,8 @@ void Game::enteredBackground() {
 void Game::justCameBackFromBackground() {
   if (!isCurrentlyPlayingMatch() || !delegate()->mainSocket->connected()) return;
   Match& match = activeGame->match();
-  if (!match.context.setup.robotMatch) return;
+  // After the final whistle the clock stands still anyway, and the result is on its way.
+  if (!match.context.setup.robotMatch || match.context.menuPaused) return;
   if (match.stage.scoreBoard->getSecondsPassedSinceLastTimeChange() > 15) return match.link.connectionProblemCausedExit();
   match.hold.pretend();
 }

@@ -1,7 +1,5 @@
 #include "Goals.h"
 
-#include <cstdlib>
-
 #include "Match.h"
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
@@ -10,6 +8,7 @@
 #include "game/bot/OfflineAI.h"
 #include "game/figure/PlayerActor.h"
 #include "game/hud/ScoreBoard.h"
+#include "game/online/MatchSettings.h"
 #include "game/stadium/Stadium.h"
 #include "progress/Api.h"
 #include "rooms/Api.h"
@@ -144,9 +143,8 @@ void Goals::resetHeads() {
   match_.referee.resetWarnings();
 
   match_.powers.goalScaleTime = {};
-  sizeGoalsAsAgreed();
-  if (context.has(RoomFeature::opponentSmallGoal) && context.gameSettings.has("goalarea"))
-    for (int side : {1, 2}) sizeGoal(side, baseGoalScale(side));
+  const bool unequal = context.has(RoomFeature::opponentSmallGoal) && context.gameSettings.has("goalarea");
+  for (int side : {1, 2}) sizeGoal(side, unequal ? baseGoalScale(side) : goalAreaOf(context.gameSettings));
   if (context.objective().constantKick) keepKicking();
 }
 
@@ -183,13 +181,14 @@ void Goals::keepKicking() {
 void Goals::resetGame() {
   MatchContext& context = match_.context;
   MatchStage& stage = match_.stage;
-  context.ballInPlay = context.matchFound = context.matchOver = context.connectionPause = false;
+  context.ballInPlay = context.matchFound = context.matchOver = false;
   context.resetFrames = 0;
-  stage.pauseOverlay->visible(false);
+  match_.hold.lift();
   stage.hideWarningSigns();
   stage.fireball->stop();
   match_.local.goalPauseFrames = 0;
-  match_.powers.bombRespawnDelay = 0;
+  match_.powers.bombRespawnDelay = match_.powers.moveReverseTimer = 0;
+  stage.explosionSprite->visible(false);
   resetBall();
   resetHeads();
   stage.scoreBoard->reset();
@@ -207,11 +206,6 @@ void Goals::scaleGoalArea(int side, float scale) {
 void Goals::sizeGoal(int side, float scale) {
   scaleGoalArea(side, scale);
   match_.stage.player(side)->setGoalAreaScale(scale);
-}
-
-void Goals::sizeGoalsAsAgreed() {
-  const float scale = std::strtof(match_.context.gameSettings.text("goalarea", "1").c_str(), nullptr);
-  for (int side : {1, 2}) sizeGoal(side, scale > 0 ? std::min(scale, 3.f) : 1);
 }
 
 float Goals::baseGoalScale(int side) const {

@@ -19,7 +19,6 @@ class Goals {
 
   void scaleGoalArea(int side, float scale);  // the pictures alone
   void sizeGoal(int side, float scale);       // the pictures, and what counts
-  void sizeGoalsAsAgreed();                   // both, by the settings of the match
   float baseGoalScale(int side) const;
   void setGoalStyle();  // the large stadium's
 

@@ -19,7 +19,6 @@ class MatchMenus {
   void usePower(const std::string& name, int diamondPrice);
   void reportPower(const std::string& name, int diamondPrice);
   void toggled(bool open);
-  void showObjective();
   void emotesOpened();
   void emotesClosed();
   void picked();

@@ -7,7 +7,6 @@
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/FPlayerStyle.h"
-
 #include "engine/Particles.h"
 #include "engine/Random.h"
 #include "game/bot/OfflineAI.h"
@@ -285,7 +284,7 @@ void MatchPowers::killClone(int side) {
 void MatchPowers::useRandPower() {
   const std::vector<std::string> pool = chancePowers([](const std::string& name) { return name != "ballfreeze"; });
   const int count = int(pool.size());
-  if (count < 2) return;
+  if (count < 2 || match_.context.matchOver) return;
   lastRandomPower_ = (lastRandomPower_ + 1 + engine::roll(count - 1)) % count;  // any but the last one
   for (int side : {1, 2}) offlineUseItemForPlayer(side, pool[size_t(lastRandomPower_)]);
 }
@@ -318,6 +317,7 @@ void MatchPowers::showDiamondSpecialItems(int secondsLeft, bool offer, int count
 
   const bool offeredBefore = menu->offerActive;
   menu->showDiamondItems(secondsLeft, own, other);
+  constexpr int diamondNotice = 204;  // sent in an emote's place, plus the number of powers offered
   if (menu->offerActive && !offeredBefore && !setup.localSimulation)
-    tellBytes(command::emote, {char(204 + menu->selected.size())}, {.via = delegate()->matchSocket});
+    tellBytes(command::emote, {char(diamondNotice + menu->selected.size())}, {.via = delegate()->matchSocket});
 }

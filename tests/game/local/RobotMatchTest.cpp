@@ -30,6 +30,18 @@ TEST_F(RobotMatch, AWinCountsOnceAndIsReportedWithItsScore) {
   EXPECT_EQ(Stored<int>("consecutiveRobotWins", 0, Key::Scrambled).get(), 0);
 }
 
+TEST_F(RobotMatch, AWinOutlastsAnAbsenceBetweenTheFinalWhistleAndTheResult) {
+  t.scoreGoal();
+  t.match().computer.endMatch();
+  t.step();
+  ASSERT_FALSE(t.match().context.matchOver);
+  stayAway(17);
+  ASSERT_TRUE(t.comes([&] { return !Game::current() || t.match().context.matchOver; }));
+  t.step(60);
+  EXPECT_TRUE(Game::current());
+  EXPECT_FALSE(t.findText("Connection Lost"));
+}
+
 TEST_F(RobotMatch, AShortAbsenceLooksLikeABadLineAndALongOneEndsIt) {
   stayAway(3);
   EXPECT_TRUE(t.findText("You are experiencing connection problems"));

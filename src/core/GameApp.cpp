@@ -38,7 +38,7 @@ bool GameApp::onStart() {
   Bridge::listen();
   FrameRate::apply();
   choosePictures();
-  for (auto start : {startAccount, startGame, startStore, startRooms, startTeams, startSocial, startProgress}) start();
+  for (auto start : {startAccount, startScenes, startGame, startStore, startRooms, startTeams, startSocial, startProgress}) start();
   delegate()->page("Intro", false);
   return true;
 }

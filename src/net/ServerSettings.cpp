@@ -17,7 +17,8 @@ std::string setting(const char* variable, const char* file, const char* other) {
 
 ServerSettings& serverSettings() {
   static ServerSettings settings{setting("BRISKO_SERVER", "server.address", "127.0.0.1"), setting("BRISKO_KEY", "server.key", ""),
-                                 setting("BRISKO_SPONSOR_PAGE", "sponsor.page", "https://varnholt.example/")};
+                                 setting("BRISKO_SPONSOR_PAGE", "sponsor.page", "https://varnholt.example/"),
+                                 setting("BRISKO_SUPPORT", "support.address", "support@brisko.example")};
   return settings;
 }
 

@@ -9,6 +9,7 @@ struct ServerSettings {
   std::string address;
   std::string key;  // 16 characters
   std::string sponsorPage{};
+  std::string supportAddress{};  // where players write to
 };
 ServerSettings& serverSettings();  // main thread
 

@@ -4,3 +4,5 @@
 #include "scenes/home/Api.h"
 #include "scenes/lobby/Api.h"
 #include "scenes/title/Api.h"
+
+void startScenes();  // at launch: resets what belongs to the account when that ends

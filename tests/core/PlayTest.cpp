@@ -8,7 +8,7 @@
 TEST(Play, BeginsOnTheHomePage) {
   Play game;
   EXPECT_TRUE(delegate()->offline);
-  EXPECT_TRUE(game.findText("Modes"));
+  EXPECT_TRUE(game.find("podium"));
 }
 
 TEST(PlayThreads, LogsInAtAServer) {

@@ -29,6 +29,7 @@ class Matches : public Subject {
   Match& make(MatchPlan plan);
   Body whereIs(const Match& match) const;                     // {"iid", "server": {"ip", "port"}}
   static match::Rules rulesOf(int league, int seconds = 90);  // with the special rule that the league's number stands for
+  static constexpr float largeStadiumWidth = 80;              // more on each side
   engine::Signal<const MatchResult&> ended;                   // each game, robots' too, after the players were credited
 
   std::map<int, League> leagues;

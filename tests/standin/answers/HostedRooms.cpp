@@ -13,7 +13,6 @@ namespace {
 struct HostedRooms : Subject {
   static constexpr double longestAbsence = 30, residentsWait = 20;  // seconds
   static constexpr size_t matchesOnShow = 3;
-  static constexpr float largeStadiumWidth = 80;
 
   struct Room {
     int id;
@@ -209,7 +208,7 @@ struct HostedRooms : Subject {
     rules.length = rules.timed ? set.number("time", 90) : 0;
     rules.continuousPowershot = mode == "fireball";
     rules.bomb = mode == "bomb";
-    rules.extraWidth = set.number("stadium") == 2 ? largeStadiumWidth : 0;
+    rules.extraWidth = set.number("stadium") == 2 ? Matches::largeStadiumWidth : 0;
     rules.ballGravity = float(set.real("gravity", 1));
     rules.ballBounce = float(set.real("bounce", 1));
     if (set.has("powers") || mode == "noPowers") rules.powers = 0;

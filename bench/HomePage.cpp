@@ -1,0 +1,41 @@
+// What the home page costs at rest, and what it and the lobby cost to build.
+#include "Stage.h"
+#include "core/Delegate.h"
+#include "core/GameApp.h"
+#include "net/ServerManager.h"
+
+namespace {
+
+void reachHome(TestApp& program) {
+  ServerManager::getInstance()->offlineRequested = true;
+  program.until([] { return !delegate()->pageSwitching; });
+  if (delegate()->pageState != pages::Splash) delegate()->page("Splash");
+  program.waitFor([] { return delegate()->pageState == pages::Modes && !delegate()->pageSwitching; });
+}
+
+void HomeAtRest(benchmark::State& run) {
+  GameApp game;
+  TestApp program(game);
+  reachHome(program);
+  for (int i = 0; i < 2; ++i) {  // the second picture has the flattened backdrop
+    program.pixel({});
+    program.step();
+  }
+  run.counters["drawCalls"] = program.drawn.drawCalls;
+  for (auto _ : run) program.step();
+}
+BENCHMARK(HomeAtRest)->Unit(benchmark::kMicrosecond);
+
+void OpenPage(benchmark::State& run, const char* name) {
+  GameApp game;
+  TestApp program(game, {.pictures = false});
+  reachHome(program);
+  for (auto _ : run) {
+    delegate()->page(name);
+    program.until([] { return !delegate()->pageSwitching; });
+  }
+}
+BENCHMARK_CAPTURE(OpenPage, home, "Modes")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(OpenPage, lobby, "Menu")->Unit(benchmark::kMicrosecond);
+
+}  // namespace

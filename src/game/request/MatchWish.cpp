@@ -1,0 +1,46 @@
+#include "MatchWish.h"
+
+#include <cmath>
+
+#include "core/Delegate.h"
+#include "core/Stored.h"
+#include "engine/Clock.h"
+
+namespace {
+
+std::map<std::string, int> requestCounts;
+double lastCountReset = 0;  // minutes since the epoch
+
+Stored<double> lastBetTime() { return Stored<double>("lastGoldMultTime", 0, Key::Scrambled); }
+
+}  // namespace
+
+Body MatchWish::request(const std::string& friendId) const {
+  return {{"fid", friendId.empty() ? "0" : friendId},
+          {"time", seconds},
+          {"matches", friendId.empty() ? 3 : wins},
+          {"ball", ball},
+          {"goalarea", goalArea / 100.},
+          {"leagueID", league},
+          {"goldValue", bet},
+          {"stadium", stadium}};
+}
+
+bool countRequestTo(const std::string& friendId) {
+  constexpr int mostRequests = 3;
+  const double minute = std::floor(engine::epochSeconds() / 60);
+  if (minute - lastCountReset > 1) {
+    requestCounts.clear();
+    lastCountReset = minute;
+  }
+  return ++requestCounts[friendId] <= mostRequests;
+}
+
+void forgetMatchRequests() { requestCounts.clear(); }
+
+void noteBet() { lastBetTime() = std::floor(engine::epochSeconds()); }
+
+double betCooldown() {
+  const int delay = delegate()->number("friendBetDelay");
+  return delay > 0 ? std::max(0., delay - (std::floor(engine::epochSeconds()) - lastBetTime())) : 0;
+}

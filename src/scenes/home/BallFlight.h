@@ -1,0 +1,16 @@
+// How the home page's ball moves. It rests on y = 0; speeds count in .005 of the frame's height a step.
+#pragma once
+
+#include "core/Words.h"
+
+struct BallFlight {
+  Vec2 at{};
+  Vec2 speed{};
+  float spin = 0;     // degrees
+  bool live = false;  // it has come in: walls hold it, and tilting pushes it
+
+  bool step(float k);  // true: it has bounced hard enough to be heard
+  bool kick(Vec2 from);
+  void tilt(float x);
+  bool inAir() const { return at.y > .01_h; }
+};

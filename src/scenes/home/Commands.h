@@ -1,0 +1,8 @@
+#pragma once
+
+namespace command {
+
+inline constexpr int playersOnline = 5613;
+inline constexpr int ballGold = 7700;
+
+}  // namespace command

@@ -1,0 +1,89 @@
+#include "HomeActions.h"
+
+#include "Api.h"
+#include "HomeBadges.h"
+#include "HomePage.h"
+#include "core/Bridge.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "engine/App.h"
+#include "engine/Clock.h"
+#include "game/Api.h"
+#include "net/SocketTCP.h"
+#include "progress/Api.h"
+#include "rooms/Api.h"
+#include "social/Api.h"
+#include "store/Api.h"
+#include "teams/Api.h"
+#include "ui/PopupBase.h"
+
+namespace {
+
+void returnToTeam(bool openMatches) {
+  if (delegate()->offline || !delegate()->featureOn("team")) return;  // nothing would take the backdrop away again
+  openDeepLinkWall();
+  GameManager::getInstance()->showLoading();
+  engine::after(engine::page()->alive, 1, [openMatches] {
+    delegate()->mainSocket->connectToLobbyForce({});
+    TeamManager::getInstance()->openTeamPopup(openMatches);
+    GameManager::getInstance()->hideLoading();
+  });
+}
+
+}  // namespace
+
+void reportHomeTap(const char* action) { Bridge::getInstance()->reportGAIEvent("Menu", action, ""); }
+
+void enterStore() {
+  delegate()->page("Store", true);
+  reportHomeTap("Store");
+}
+
+void showFanBoard() {
+  openFanBoard();
+  reportHomeTap("Fans Button");
+}
+
+void ModesScene::openZebCup() {
+  if (!HomePage::running() || !delegate()->offline) return;
+  reportHomeTap("Offline Tab");
+  openCups(MenuPage::offerOrAdvertise);
+}
+
+void ModesScene::openNewFriendsWindow() {
+  HomePage* page = HomePage::running();
+  PopupBase* friends = page ? FriendManager::openFriendPopup(page->badges().leadsToRequests()) : nullptr;
+  if (!friends) return;
+  friends->onWillClose([](PopupBase*) { MenuPage::offerOrAdvertise(); });
+  friends->onClose([](PopupBase*) { updateBadges(true); });
+  reportHomeTap("Friendly Tab");
+}
+
+void followDeepLink() {
+  if (MenuPage::hasParam("openTeam"))
+    returnToTeam(false);
+  else if (MenuPage::hasParam("openTeamMatch"))
+    returnToTeam(true);
+  else if (MenuPage::hasParam("openPlayCup"))
+    ModesScene::openZebCup();
+  else if (MenuPage::hasParam("openUpgradePopup"))
+    PlayerSkillManager::getInstance()->openSkillPage();
+}
+
+bool ledToTeam() { return MenuPage::hasParam("openTeam") || MenuPage::hasParam("openTeamMatch"); }
+
+void greetPlayer() {
+  if (ledToTeam() || MenuPage::hasParam("openPlayCup"))
+    EventManager::getInstance()->checkIfCompletedEvent(EventManager::PlayMatch);
+  else
+    GameManager::getInstance()->checkShowPopups();
+}
+
+void refreshServices() {
+  GameManager::checkOfflineAIKillJSON();
+  GameManager::checkNewVersion();
+  SpecialProductManager::getInstance()->getSpecialProductData(false);
+  NotificationManager::getInstance()->setComeBackNotifications();
+  EventManager::getInstance()->fetchEvents(false);
+  TeamManager::getInstance()->fetchTeamData(false);
+}

@@ -1,0 +1,75 @@
+#include "HomeBadges.h"
+
+#include "ModeRow.h"
+#include "core/Stored.h"
+#include "engine/Clock.h"
+#include "engine/Label.h"
+#include "game/Api.h"
+#include "progress/Api.h"
+#include "social/Api.h"
+#include "teams/Api.h"
+#include "ui/ButtonImage.h"
+#include "ui/Counters.h"
+
+namespace {
+double lastBadgeMinute = 0;  // since the epoch
+}
+
+HomeBadges::HomeBadges(const ModeRow& row, ButtonImage* newsButton)
+    : team_(row.badge(Mode::team)),
+      missions_(row.badge(Mode::missions)),
+      skills_(row.badge(Mode::upgrade)),
+      social_(row.badge(Mode::social)),
+      alive_(Alive::under(row.alive)) {
+  const float s = getSceneScale();
+  news_ = newsButton->holder->add<Badge>({.at = Vec2{12_u, 14_u} * s * s, .name = "newsBadge"}, s * 14_u);
+}
+
+void HomeBadges::updateMissions() {
+  if (missions_) missions_->show(DailyMissionManager::getInstance()->notificationCount());
+}
+
+void HomeBadges::updateTeam() {
+  if (team_) TeamManager::getInstance()->getBadgeCount(guard(alive_, [this](int count) { team_->show(count); }));
+}
+
+void HomeBadges::hideTeam() {
+  if (team_) team_->show(0);
+}
+
+void HomeBadges::updateSkills() {
+  if (!skills_) return;
+  const PlayerSkillManager& skills = *PlayerSkillManager::getInstance();
+  const int count = skills.getNotificationCount();
+  const bool neverSeen = count == 0 && skills.showSkillExclamation();
+  skills_->label->scale(neverSeen ? 1.25f : 1);
+  if (neverSeen)
+    skills_->show("!");
+  else
+    skills_->show(count);
+}
+
+void HomeBadges::updateFriendsAndNews(bool force) {
+  const double minute = std::floor(engine::epochSeconds() / 60);
+  const bool fresh = minute - std::exchange(lastBadgeMinute, minute) < 10;
+  if (fresh && !force) return showFriendsAndNews();
+  FriendManager::getInstance()->fetchPendingCounts(alive_, [this] { showFriendsAndNews(); });
+}
+
+void HomeBadges::forgetAccount() { lastBadgeMinute = 0; }
+
+void HomeBadges::showFriendsAndNews() {
+  const FriendManager& friends = *FriendManager::getInstance();
+  if (social_) social_->show(friends.pendingRequests());
+
+  const int lastRead = Stored<int>("prevAnnouncementID", -1);
+  newAnnouncements_ = lastRead == -1 ? 0 : int(std::clamp<int64_t>(int64_t(friends.lastAnnouncementId()) - lastRead, 0, 9));
+  news_->show(newAnnouncements_);
+}
+
+bool HomeBadges::leadsToRequests() const { return social_ && social_->visible() && FriendManager::getInstance()->pendingRequests() < 50; }
+
+int HomeBadges::takeNews() {
+  news_->show(0);
+  return std::exchange(newAnnouncements_, 0);
+}

@@ -1,0 +1,31 @@
+// The counts on the home page's cards and on its news button.
+#pragma once
+
+#include "core/Words.h"
+
+class Badge;
+class ButtonImage;
+class ModeRow;
+
+class HomeBadges {
+ public:
+  HomeBadges(const ModeRow& row, ButtonImage* newsButton);
+
+  void updateMissions();
+  void updateTeam();
+  void hideTeam();
+  void updateSkills();
+  void updateFriendsAndNews(bool force);
+  static void forgetAccount();
+
+  bool leadsToRequests() const;  // the friends screen begins with them
+  int takeNews();                // how many are new; the badge goes
+
+ private:
+  void showFriendsAndNews();
+
+  Badge *team_, *missions_, *skills_, *social_;  // null where the card has none
+  Badge* news_;
+  int newAnnouncements_ = 0;
+  Alive alive_;
+};

@@ -1,0 +1,49 @@
+#include "MenuPage.h"
+
+#include "Commands.h"
+#include "core/Ask.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "engine/Clock.h"
+#include "match/Bytes.h"
+#include "net/SocketTCP.h"
+#include "progress/Api.h"
+#include "store/Api.h"
+
+bool MenuPage::hasParam(const char* name) { return delegate()->pageParams.contains(name); }
+
+void MenuPage::offerOrAdvertise() {
+  if (!checkShowOffers()) GameManager::getInstance()->checkShowAdvertisement();
+}
+
+void MenuPage::watchOnlineCount(std::function<void(int)> show) {
+  constexpr float interval = 4;
+  const auto take = [this, show](const Reply& reply) {
+    if (reply.bytes.size() >= 4 && content()->visible()) show(ByteReader(reply.bytes).i32());
+  };
+  const auto askCount = [this, take] {
+    if (content()->visible() && delegate()->mainSocket->connected())
+      ask(alive, command::playersOnline, {}, take, {.raw = true, .limit = interval});
+  };
+  askCount();
+  engine::every(alive, interval, askCount);
+}
+
+void MenuPage::keepOnlineCount(const std::string& shown) {
+  if (shown.size() > 1) lastOnlineCount() = shown;
+}
+
+void MenuPage::refreshProfileSoon(Fn done) {
+  engine::after(alive, 2, [this, done] { GameManager::fetchProfileData(alive, done); });
+}
+
+void MenuPage::showAchievedMission() {
+  if (DailyMissionManager::getInstance()->isNewMissionAchived()) openMissions();
+}
+
+void MenuPage::checkLine() {
+  SocketTCP& line = *delegate()->mainSocket;
+  if (delegate()->offline || line.connected() || line.connecting()) return;
+  line.killSocket();
+  line.triggerEventConnection(SocketTCP::Lost);
+}

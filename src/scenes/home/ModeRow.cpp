@@ -1,0 +1,132 @@
+#include "ModeRow.h"
+
+#include "core/Delegate.h"
+#include "core/LocalizationManager.h"
+#include "core/ShaderManager.h"
+#include "engine/Sprite.h"
+#include "teams/Api.h"
+#include "ui/ButtonImage.h"
+#include "ui/Counters.h"
+#include "ui/Effects.h"
+#include "ui/Make.h"
+
+namespace {
+
+constexpr Color greyedOut{80, 80, 80};
+
+float cardHeight() { return .29_h; }
+Art cardCell(float x, float y) { return {"page/modes/modeButtons.png", {x, y, 200, 154}}; }
+
+struct CardFace {
+  const char* name;
+  Art picture;
+  const char* title = nullptr;
+  bool hasBadge = false;
+};
+
+CardFace faceOf(Mode mode) {
+  switch (mode) {
+    case Mode::play:
+      return {"play", cardCell(0, 0), delegate()->offline ? "ONLINE" : delegate()->featureOn("season") ? "SEASON" : "PLAY"};
+    case Mode::team:
+      return {"team", cardCell(0, 320), "TEAM", true};
+    case Mode::missions:
+      return {"missions", cardCell(0, 160), "MISSIONS", true};
+    case Mode::social:
+      return {"social", cardCell(210, 160), "SOCIAL", true};
+    case Mode::offline:
+      return {"offline", cardCell(210, 320), "OFFLINE"};
+    case Mode::upgrade:
+      return {"upgrade", "page/modes/skillsButton.png", "UPGRADE", true};
+    case Mode::specialBundle:
+      break;
+  }
+  return {"specialBundle", "specialBundle/mainButton.png"};
+}
+
+void addTeamEmblem(Node* in, Color tint) {
+  const TeamManager& teams = *TeamManager::getInstance();
+  const auto addPart = [&](const std::string& file) { in->add<Sprite>({.at = {0, .04_h}, .height = .12_h}, file)->tint(tint); };
+  if (!delegate()->featureOn("team") || !teams.hasTeam()) {
+    addPart("page/modes/teamDefault.png");
+  } else if (teams.getTeamData().warsRemainingTime < 1) {
+    Node* derby = in->add<Node>({.at = {0, .0375_h}, .name = "teamMatches"});
+    derby->add<Sprite>({.height = .15_h}, "page/modes/teamMatchesIcon.png")->tint(tint);
+    fx::throb(derby, 1, 1.05f, .5f);
+  } else {
+    addPart(teams.getFlagPath());
+    addPart("page/modes/teamOverlay.png");
+  }
+  in->add<Sprite>({.height = cardHeight()}, cardCell(210, 0))->tint(tint);
+}
+
+void addSweepingLight(Sprite* picture) {
+  picture->shader(ShaderManager::getOrCreateGlProgram("lightshader", "season"));
+  picture->uniform("u_color", {1, 1, 1, .45f});
+  picture->uniform("u_gtime", 1);
+  picture->uniform("u_ctime", 0);
+  picture->run(forever(engine::tween(0, .8f, 160 / 60.f, [picture](float t) { picture->uniform("u_ctime", t); })));
+}
+
+void addBundleTexts(ButtonImage* card) {
+  const LocalizationManager& language = *LocalizationManager::getInstance();
+  const Vec2 size = card->size();
+  const char* title = language.arabic ? "Arabic" : language.turkish ? "Turkish" : "English";
+  card->holder->add<Sprite>({.at = size * Vec2{.12f, .35f}, .scale = .65f * card->image->scale().y},
+                            sformat("specialBundle/title%s.png", title));
+  addText(card->holder, {.at = size * Vec2{.1f, .02f}}, tr("Remaining Time"), look(7_u).within(.45f * size.x));
+  Label* left = addText(card->holder, {.at = size * Vec2{.1f, -.125f}}, "", look(12.5_u, ink::gold).within(.45f * size.x));
+  countdown(left, engine::Deadline::epoch(delegate()->specialBundleEndTime), 0);
+}
+
+}  // namespace
+
+ModeRow::ModeRow() : SlideStrip({.over = .1_h, .keep = .9f, .travel = 9, .spring = .875f, .slack = .075_h}) {
+  takes = inBand;
+  const float gap = .05_h;
+  float end = 0;
+  for (const ModeEntry entry : listModes()) {
+    ButtonImage* card = addCard(entry);
+    const float width = card->size().x;
+    // The bundle's card comes in from beyond the edge.
+    card->pos({card == bundle_ ? .15f * width : end + gap + width / 2, .17_h});
+    end = card->pos().x + width / 2;
+  }
+  delegate()->specialBundleButton = bundle_;
+
+  axis.lo = std::min(0.f, 1_w - end - gap);
+  if (delegate()->offline) return;
+  // It rolls in from its far end, so that one sees that there is more.
+  axis.at = axis.lo;
+  axis.pending = -.12f * axis.lo;
+  pos({axis.at, 0});
+}
+
+ButtonImage* ModeRow::addCard(ModeEntry entry) {
+  const CardFace face = faceOf(entry.mode);
+  const bool online = !delegate()->offline;
+  const bool usable = entry.state == ModeEntry::usable;
+  const Color tint = usable ? ink::white : greyedOut;
+  ButtonImage* card = addButton(this, {.height = cardHeight(), .name = face.name}, face.picture, [entry] { openMode(entry.mode); });
+  card->image->tint(tint);
+  if (entry.state == ModeEntry::switchedOff) card->disable();
+
+  if (entry.mode == Mode::team) addTeamEmblem(card->holder, tint);
+  if (entry.mode == Mode::play && online) addSweepingLight(card->image);
+  if (entry.mode == Mode::specialBundle) addBundleTexts(bundle_ = card);
+  if (face.title) {
+    const TextStyle style = look(.066_h, ink::white, "zentropa.ttf").shaded({0, 0, 0, 120}).within(.3_h);
+    addText(card->holder, {.at = {0, -.066_h}}, tr(face.title), style)->opacity(usable ? 255 : 80);
+  }
+  if (face.hasBadge && online && usable)
+    badges_[entry.mode] = card->holder->add<Badge>({.at = {.165_h, .13_h}, .name = sformat("%sBadge", face.name)}, 20_u);
+  return card;
+}
+
+Badge* ModeRow::badge(Mode mode) const { return badges_.contains(mode) ? badges_.at(mode) : nullptr; }
+
+void ModeRow::update(float dt) {
+  SlideStrip::update(dt);
+  // A pull to the right must not show where the bundle's card ends.
+  if (bundle_) bundle_->holder->pos({-std::max(0.f, axis.at), 0});
+}

@@ -1,0 +1,24 @@
+// The row of large cards along the foot of the home page, which a finger slides. It counts from the frame's lower left corner.
+#pragma once
+
+#include <map>
+
+#include "Modes.h"
+#include "ui/SlideAxis.h"
+
+class Badge;
+class ButtonImage;
+
+class ModeRow : public SlideStrip {
+ public:
+  ModeRow();
+  static bool inBand(Vec2 screen) { return screen.y < .3_h; }
+  Badge* badge(Mode mode) const;  // null where a card has none
+
+ private:
+  ButtonImage* addCard(ModeEntry entry);
+  void update(float dt) override;
+
+  std::map<Mode, Badge*> badges_;
+  ButtonImage* bundle_ = nullptr;
+};

@@ -1,0 +1,30 @@
+#include "Api.h"
+#include "HomePage.h"
+#include "StoreSign.h"
+#include "core/Delegate.h"
+
+Ref<Node> ModesScene::createScene() { return engine::make<HomePage>(); }
+
+void ModesScene::addNewItemBadgeToStore() {
+  if (HomePage* page = HomePage::running()) page->storeSign().addNewItemBadge();
+}
+
+void ModesScene::updateBadges(bool force) {
+  if (HomePage* page = HomePage::running(); page && !delegate()->offline) page->badges().updateFriendsAndNews(force);
+}
+
+void ModesScene::updateMissionsBadge() {
+  if (HomePage* page = HomePage::running()) page->badges().updateMissions();
+}
+
+void ModesScene::updateSkillBadge() {
+  if (HomePage* page = HomePage::running()) page->badges().updateSkills();
+}
+
+void ModesScene::hideTeamBadge() {
+  if (HomePage* page = HomePage::running()) page->badges().hideTeam();
+}
+
+void ModesScene::updateTimers() {
+  if (HomePage* page = HomePage::running()) page->updateTimers();
+}

@@ -1,0 +1,16 @@
+// The neon sign on the home page that leads to the store. Its origin is its foot.
+#pragma once
+
+#include "ui/ButtonImage.h"
+
+class StoreSign : public ButtonImage {
+ public:
+  StoreSign();
+  void addNewItemBadge();  // once
+
+ private:
+  void addLamps();
+  void flicker();
+
+  bool hasBadge_ = false;
+};

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace command {
+
+inline constexpr int seasonState = 5610;
+inline constexpr int newsLine = 5702;
+
+}  // namespace command

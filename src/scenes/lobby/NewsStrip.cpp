@@ -1,0 +1,43 @@
+#include "NewsStrip.h"
+
+#include "Commands.h"
+#include "core/Ask.h"
+#include "core/LocalizationManager.h"
+#include "engine/Clock.h"
+#include "net/ServerSettings.h"
+#include "ui/LabelMarqueeNode.h"
+
+namespace {
+
+constexpr size_t longestNews = 1000;
+constexpr const char* arabicNews = "انضم إلى المسابقة الآن واربح مكافآت في الموسم! يمكنك إرسال الشكاوى والاقتراحات الخاصة بك إلى ";
+
+std::string newsText;
+double lastNewsMinutes = 0;  // since the epoch
+Alive newsRequests;
+
+void fetchNews(engine::Weak<LabelMarqueeNode> strip) {
+  ask(newsRequests, command::newsLine, {}, [strip](const Reply& reply) {
+    if (reply.silent) lastNewsMinutes = 0;  // also when the lobby was left first: the next visit asks again
+    if (!reply.whole.has("news")) return;
+    newsText = cut(reply.whole.text("news"), longestNews);
+    if (strip) strip->setString(newsText);
+  });
+}
+
+}  // namespace
+
+void addNewsStrip(Node* in, Place place, float height) {
+  auto* strip = in->add<LabelMarqueeNode>(std::move(place))->init({.stripColor = {0, 0, 0}, .height = height});
+  if (LocalizationManager::getInstance()->arabic) return strip->setString(arabicNews + serverSettings().supportAddress);
+  const double minutes = std::floor(engine::epochSeconds() / 60);
+  if (minutes - lastNewsMinutes <= 15) return strip->setString(newsText);
+  lastNewsMinutes = minutes;
+  fetchNews(strip);
+}
+
+void forgetNewsLine() {
+  newsRequests.renew();
+  newsText.clear();
+  lastNewsMinutes = 0;
+}

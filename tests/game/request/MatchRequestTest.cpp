@@ -1,0 +1,143 @@
+#include "Monkey.h"
+#include "Visit.h"
+#include "core/Commands.h"
+#include "core/UserSettings.h"
+#include "engine/Clock.h"
+#include "game/Api.h"
+#include "game/request/MatchWish.h"
+#include "standin/Matches.h"
+#include "standin/Person.h"
+#include "ui/ButtonImage.h"
+#include "ui/Rows.h"
+
+namespace {
+
+struct MatchRequest : Visit {
+  standin::Person& bob = server.as("bob");
+  const std::string bobsId = server.player("bob").idText();
+  const Body aboutAda{{"userid", server.player("ada").idText()}};
+
+  OptionRow& option(const char* title) { return *static_cast<OptionRow*>(t.find(title)); }
+  std::string turn(const char* title, int by) {
+    for (int i = 0; i < std::abs(by); ++i) tap(by > 0 ? option(title).up : option(title).down);
+    return option(title).valueLabel->text();
+  }
+  void request() { tap(t.findText("Request Match")); }
+  bool waits() { return sees("Waiting For Player"); }
+};
+
+}  // namespace
+
+TEST_F(MatchRequest, BringsBothIntoAMatchWithTheChosenSettings) {
+  openMatchRequest(bobsId);
+  t.step(20);
+  EXPECT_EQ(turn("Stadium", -1), "Large");
+  EXPECT_EQ(turn("bet", 1), "1.000");
+  EXPECT_EQ(turn("game mode", 1), "Bomb");
+  EXPECT_EQ(turn("seconds", -4), "240");
+  EXPECT_EQ(turn("number of wins", -1), "2");
+  EXPECT_EQ(turn("goal area", -1), "%75");
+  tap(t.find("ball"));
+  request();
+  ASSERT_TRUE(waits());
+  EXPECT_EQ(server.latest(command::requestMatch).dump(),
+            R"({"fid":")" + bobsId + R"(","time":240,"matches":2,"ball":2,"goalarea":0.75,"leagueID":20,"goldValue":1000,"stadium":2})");
+
+  ASSERT_TRUE(bob.ask(command::acceptMatchRequest, aboutAda).ok);
+  ASSERT_TRUE(arrivesOn(pages::Game));
+  EXPECT_EQ(bob.times(command::matchAgreed), 1);
+  EXPECT_EQ(d->match.prize, 2000);
+  EXPECT_TRUE(d->match.has(RoomFeature::bombBall));
+  EXPECT_EQ(d->match.params.at("params_stadium"), "2");
+  EXPECT_FALSE(d->match.teamWallMatch);
+  EXPECT_EQ(server.times(command::cancelMatchRequest), 0);
+}
+
+TEST_F(MatchRequest, NoAndWithdrawalEndOnBothSidesAndTheFourthIsHeldBack) {
+  t.date(1'800'000'000);  // a whole minute
+  openMatchRequest(bobsId);
+  request();
+  ASSERT_TRUE(waits());
+  bob.ask(command::declineMatchRequest, aboutAda);
+  ASSERT_TRUE(sees("Friend rejected your match request."));
+  tap(t.findText("Okay"));
+  EXPECT_EQ(popups(), 1u);
+
+  for (int withdrawn : {1, 2}) {
+    request();
+    ASSERT_TRUE(waits());
+    pressBack();
+    EXPECT_TRUE(t.comes([&] { return bob.times(command::matchRequestWithdrawn) == withdrawn; }));
+  }
+  EXPECT_FALSE(bob.ask(command::acceptMatchRequest, aboutAda).ok);
+
+  request();
+  ASSERT_TRUE(waits());
+  pressBack();
+  pass(.5f);
+  EXPECT_EQ(server.times(command::requestMatch), 3);
+  EXPECT_EQ(server.times(command::cancelMatchRequest), 3);
+
+  t.date(engine::epochSeconds() + 120);
+  request();
+  EXPECT_TRUE(hears(command::requestMatch, 4));
+}
+
+TEST_F(MatchRequest, CanBeTriedAgainAfterRefusalAndSilence) {
+  openMatchRequest(bobsId);
+  server.refuse(command::requestMatch, "Bob is asleep");
+  request();
+  ASSERT_TRUE(sees("Bob is asleep"));
+  tap(t.findText("Okay"));
+
+  server.answer(command::requestMatch, [](const Json&) { return ""; });
+  request();
+  ASSERT_TRUE(sees("Connection Error"));
+  EXPECT_TRUE(hears(command::cancelMatchRequest, 1));
+  tap(t.findText("Okay"));
+
+  server.answer(command::requestMatch, {});
+  request();
+  EXPECT_TRUE(waits());
+}
+
+TEST_F(MatchRequest, BetsOnlyWhatThePlayerHasAndNotTwiceInARow) {
+  UserSettings::getInstance()->setGold(1500);
+  openMatchRequest(bobsId);
+  t.step(20);
+  EXPECT_EQ(turn("bet", -1), "0");
+  EXPECT_EQ(turn("bet", 2), "0");
+  EXPECT_EQ(turn("bet", 1), "1.000");
+  request();
+  ASSERT_TRUE(waits());
+  pressBack();
+  pressBack();
+
+  t.date(engine::epochSeconds() + 100);
+  openMatchRequest(bobsId);
+  t.step(20);
+  EXPECT_TRUE(turn("bet", 1).starts_with("3 min"));
+  request();
+  ASSERT_TRUE(waits());
+  EXPECT_EQ(server.latest(command::requestMatch).number("goldValue", -1), 0);
+}
+
+TEST_F(MatchRequest, GoesToTheTeamsWall) {
+  int bet = -1;
+  openTeamMatchRequest([&](int offered) { bet = offered; });
+  t.step(20);
+  EXPECT_FALSE(t.find("number of wins"));
+  turn("bet", 2);
+  request();
+  ASSERT_TRUE(t.comes([&] { return bet == 2500; }));
+  EXPECT_EQ(popups(), 0u);
+  EXPECT_EQ(server.latest(command::requestMatch).text("fid"), "0");
+
+  ASSERT_TRUE(bob.ask(command::acceptMatchRequest, aboutAda).ok);
+  ASSERT_TRUE(arrivesOn(pages::Game));
+  EXPECT_TRUE(d->match.teamWallMatch);
+}
+
+TEST_F(MatchRequest, OutlivesTheMonkey) {
+  letMonkeyLoose(t, {.server = &server, .open = [this] { openMatchRequest(bobsId); }});
+}

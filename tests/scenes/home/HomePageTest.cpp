@@ -1,0 +1,185 @@
+#include "Monkey.h"
+#include "Visit.h"
+#include "core/Stored.h"
+#include "core/UserSettings.h"
+#include "engine/Clock.h"
+#include "match/Bytes.h"
+#include "net/SocketTCP.h"
+#include "scenes/Api.h"
+#include "scenes/home/Commands.h"
+#include "scenes/home/ModeRow.h"
+#include "ui/Counters.h"
+#include "ui/PopupBase.h"
+
+namespace {
+
+constexpr int pendingCounts = 7109;
+constexpr int ownTeam = 8003;
+
+struct Home : Visit {
+  ModeRow& row() { return *static_cast<ModeRow*>(t.find("play") ? t.find("play")->parent() : t.find("offline")->parent()); }
+  Node* card(std::string_view name) {  // slid into view
+    ModeRow& modes = row();
+    Node* found = modes.child(name);
+    modes.axis.pending = 0;
+    modes.axis.at = std::clamp(.5_w - found->pos().x, modes.axis.lo, 0.f);
+    t.step();
+    return found;
+  }
+  std::string cards() {
+    std::string names;
+    for (const Node* each : row().children()) names += each->name() + " ";
+    return names;
+  }
+  std::string badge(std::string_view name) {
+    const auto* shown = dynamic_cast<Badge*>(t.find(name));
+    return shown ? shown->label->text() : "";
+  }
+  void online(int count) {
+    server.answerBytes(command::playersOnline, [count](const Json&) { return ByteWriter().i32(count).take(); });
+  }
+};
+
+}  // namespace
+
+TEST_F(Home, PutsTheUsableModesFirst) {
+  EXPECT_EQ(cards(), "play upgrade team missions offline social ");
+
+  d->features["skills"] = d->features["social"] = false;
+  go("Modes");
+  EXPECT_EQ(cards(), "play team missions offline upgrade ");
+  tap(card("upgrade"));
+  EXPECT_EQ(popups(), 0u);
+
+  d->features.clear();
+  tap(card("offline"));
+  ASSERT_TRUE(t.comes([&] { return d->offline && d->pageState == pages::Modes && !d->pageSwitching; }));
+  EXPECT_EQ(cards(), "offline play upgrade team missions social ");
+  EXPECT_FALSE(d->mainSocket->connected());
+  for (const char* name : {"team", "missions", "social"}) {
+    tap(card(name));
+    EXPECT_TRUE(t.findText("This mode is only available online.")) << name;
+    pressBack();
+  }
+  EXPECT_FALSE(reported("Team Tab"));
+  tap(card("play"));
+  EXPECT_TRUE(arrivesOn(pages::Splash));
+}
+
+TEST(HomeOffline, LeadsAStrangerIntoAMatch) {
+  Play t;
+  const auto tapSoon = [&](const std::function<Node*()>& target) {
+    ASSERT_TRUE(t.until([&] { return target(); }));
+    t.step(60);
+    t.tap(target());
+  };
+  tapSoon([&] { return t.find("offline"); });
+  tapSoon([&] { return t.findText("Beginner"); });
+  tapSoon([&] { return t.find("step 1"); });
+  EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Game; }));
+}
+
+TEST_F(Home, TheRowRollsInAndALongDragIsNoTap) {
+  go("Modes");
+  EXPECT_LT(row().pos().x, -.3_h);
+  t.step(180);
+  EXPECT_FLOAT_EQ(row().pos().x, 0);
+
+  const auto dragPlayBy = [&](float x) {
+    const Vec2 from = card("play")->toScreen({});
+    t.step(20);
+    t.press(from);
+    t.step();
+    t.drag(from + Vec2{x, 0});
+    t.step(3);
+    t.release();
+    t.step(60);
+  };
+  dragPlayBy(-.08_h);
+  EXPECT_EQ(d->pageState, pages::Modes);
+  dragPlayBy(-.05_h);
+  EXPECT_EQ(d->pageState, pages::Menu);
+  EXPECT_TRUE(reported("Season Tab"));
+}
+
+TEST_F(Home, CountsWhoIsOnlineWhileItCanBeSeen) {
+  online(1250);
+  ASSERT_TRUE(sees("1250"));
+
+  auto* cover = new PopupBase;
+  cover->popup->fullScreen = true;
+  cover->openAndForget();
+  pass(.5f);
+  const int asked = server.times(command::playersOnline);
+  pass(9);
+  EXPECT_EQ(server.times(command::playersOnline), asked);
+
+  online(7);
+  go("Modes");
+  EXPECT_TRUE(t.findText("1250"));
+  ASSERT_TRUE(hears(command::playersOnline, asked + 1));
+  pass(.5f);
+  t.playOffline();
+  go("Modes");
+  EXPECT_EQ(Stored<std::string>("menuLastOnlineCount").get(), "1250");  // neither one digit nor the word for offline
+}
+
+TEST_F(Home, ShowsRequestsAndUnreadNews) {
+  card("social");
+  struct Case {
+    const char* result;
+    int lastRead;
+    const char *social, *news;
+  };
+  for (const Case& c : {Case{R"({"count":150,"lastAnnouncementId":45})", 40, "99", "5"},
+                        Case{R"({"count":"12","lastAnnouncementId":"60"})", 40, "12", "9"}, Case{R"({"count":0})", -1, "", ""}}) {
+    Stored<int>("prevAnnouncementID") = c.lastRead;
+    server.answer(pendingCounts, [c](const Json&) { return sformat(R"({"status":"ok","result":%s})", c.result); });
+    ModesScene::updateBadges(true);
+    EXPECT_TRUE(t.comes([&] { return badge("socialBadge") == c.social && badge("newsBadge") == c.news; })) << c.result;
+  }
+
+  const int asked = server.times(pendingCounts);
+  go("Modes");
+  pass(.5f);
+  EXPECT_EQ(server.times(pendingCounts), asked);
+  t.date(engine::epochSeconds() + 11 * 60);
+  go("Modes");
+  EXPECT_TRUE(hears(pendingCounts, asked + 1));
+}
+
+TEST_F(Home, ALinkToTheTeamNeverLeavesThePlayerStuck) {
+  d->features["team"] = false;
+  go("Modes", {{"openTeam", "OK"}});
+  EXPECT_EQ(popups(), 0u);
+
+  d->features.clear();
+  server.mute(ownTeam);
+  go("Modes", {{"openTeamMatch", "OK"}});
+  EXPECT_TRUE(t.find("loading"));
+  ASSERT_TRUE(t.comes([&] { return !t.find("loading"); }, 40));
+  for (int i = 0; i < 3 && popups() > 0; ++i) pressBack();
+  EXPECT_EQ(popups(), 0u);
+}
+
+TEST_F(Home, NoticesALineThatHasGone) {
+  d->mainSocket->killSocket();
+  go("Modes");
+  EXPECT_TRUE(sees("Connection Lost"));
+}
+
+TEST_F(Home, RoundsWithLateRepliesLeaveNothingBehind) {
+  for (int command : {5601, 5610, 5613, 5702, 9100}) server.delay(command, .7f);
+  for (int round = 0; round < 4; ++round)
+    for (const char* page : {"Menu", "Store", "Modes"}) {
+      go(page);
+      pass(.2f);
+    }
+  pass(4);
+  EXPECT_EQ(popups(), 0u);
+  const size_t before = server.heard.size();
+  pass(8);
+  EXPECT_LE(server.heard.size() - before, 3u);  // the online count alone
+}
+
+TEST_F(Home, OutlivesTheMonkey) { letMonkeyLoose(t, {.server = &server}); }

@@ -1,0 +1,84 @@
+#include "Monkey.h"
+#include "Visit.h"
+#include "core/Stored.h"
+#include "core/UserSettings.h"
+#include "engine/Clock.h"
+#include "scenes/Api.h"
+#include "scenes/lobby/Commands.h"
+
+using Lobby = Visit;
+
+TEST_F(Lobby, ShowsTheSeasonsTimeUntilItsLastWeek) {
+  struct Case {
+    int days, hours, minutes;
+    const char *number, *unit;
+  };
+  for (const Case& c : {Case{8, 200, 10021, "8", "days"}, Case{8, 24, 10021, "24", "hours"}, Case{6, 167, 10020, "", ""}}) {
+    const Body state{{"remainingDays", c.days}, {"remainingHours", c.hours}, {"remainingMinutes", c.minutes}, {"season", 1}};
+    server.answer(command::seasonState, [state](const Json&) { return Body{{"status", "ok"}, {"result", state}}.text(); });
+    go("Menu");
+    ASSERT_TRUE(t.comes([&] { return label("seasonNo") == "1"; }));
+    EXPECT_EQ(label("seasonLeft"), c.number);
+    EXPECT_TRUE(*c.unit ? bool(t.findText(c.unit)) : !t.findText("left"));
+  }
+}
+
+TEST_F(Lobby, ShowsASeasonsEndOnce) {
+  server.world.season = 5;
+  server.refuse(command::seasonState);
+  go("Menu");
+  pass(1);
+  EXPECT_EQ(popups(), 0u);
+
+  server.answer(command::seasonState, {});
+  for (size_t expected : {1, 0}) {
+    go("Menu");
+    ASSERT_TRUE(t.comes([&] { return popups() > 0 || label("seasonNo") == "5"; }));
+    EXPECT_EQ(popups(), expected);
+  }
+}
+
+TEST_F(Lobby, AsksForNewsEveryQuarterOfAnHour) {
+  for (auto [minutesLater, asked] : {std::pair{0, 1}, {10, 1}, {6, 2}}) {
+    t.date(engine::epochSeconds() + minutesLater * 60);
+    go("Menu");
+    EXPECT_TRUE(sees("Welcome"));
+    EXPECT_EQ(server.times(command::newsLine), asked);
+  }
+}
+
+TEST_F(Lobby, OpensTheRoomsThatALinkNames) {
+  d->match.roomType = leagueId::star;
+  go("Menu", {{"openPenalty", "OK"}, {"openPlay", "OK"}});
+  EXPECT_EQ(popups(), 1u);
+  tap(t.findText("Okay"));
+  EXPECT_TRUE(sees("Amateur"));
+  EXPECT_EQ(d->match.roomType, leagueId::star);
+
+  d->features["specialRooms"] = false;
+  go("Menu", {{"openPlaySpecial", "OK"}});
+  EXPECT_EQ(popups(), 0u);
+  EXPECT_FALSE(t.findText("Special Rooms"));
+
+  go("Menu");
+  EXPECT_EQ(d->match.roomType, 0);
+  go("Modes");
+  MenuScene::openRooms();
+  EXPECT_EQ(popups(), 0u);
+}
+
+TEST_F(Lobby, TheBackKeyClosesAPopupAndThenLeadsHome) {
+  go("Menu");
+  tap(t.findText("Start Match"));
+  EXPECT_TRUE(reported("Rooms Tab"));
+  ASSERT_TRUE(t.comes([&] { return popups() == 1 && !t.find("loading"); }));
+  pressBack();
+  EXPECT_EQ(d->pageState, pages::Menu);
+  pressBack();
+  EXPECT_TRUE(arrivesOn(pages::Modes));
+}
+
+TEST_F(Lobby, OutlivesTheMonkey) {
+  server.world.seed();
+  letMonkeyLoose(t, {.server = &server, .open = [] { delegate()->page("Menu"); }});
+}

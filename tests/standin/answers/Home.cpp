@@ -1,0 +1,50 @@
+// What the home page and the lobby ask for themselves: who is online, the season's clock, a line of news, and gold for the ball.
+#include "match/Bytes.h"
+#include "standin/Subject.h"
+
+namespace standin {
+namespace {
+
+enum { seasonState = 5610, playersOnline = 5613, newsLine = 5702, ballGold = 7700 };
+
+struct Home : Subject {
+  double seasonEnds = 0;
+  int crowd = 0;  // who is online besides the world's own players
+  std::string news = "Welcome";
+
+  explicit Home(World& world) : Subject(world) {
+    on(playersOnline, [this](const Call&) { return raw(ByteWriter().i32(online()).take()); });
+    on(newsLine, [this](const Call&) { return plain({{"news", news}}); });
+    on(seasonState, [this](const Call&) { return season(); });
+    on(ballGold, [this](const Call& call) {
+      const int given = 1 + this->world.roll(3);
+      call.player.give({.gold = given});
+      return ok({{"given", given}});
+    });
+  }
+
+  int online() {
+    int count = crowd > 0 ? crowd + world.roll(12) : 0;
+    for (const auto& [id, player] : world.players) count += world.presence(player) != Presence::Away;
+    return count;
+  }
+
+  Answer season() {
+    if (world.secondsTo(seasonEnds) == 0) seasonEnds = world.now() + 12.5 * 24 * 3600;
+    const int minutes = world.secondsTo(seasonEnds) / 60;
+    return ok({{"remainingDays", minutes / (24 * 60)},
+               {"remainingHours", minutes / 60},
+               {"remainingMinutes", minutes},
+               {"season", world.season}});
+  }
+
+  void seed() override {
+    crowd = 1180;
+    news = "Welcome to Online Brisko!   Win season matches to climb the leaderboard.   Team matches start on Saturday.";
+  }
+};
+
+const Enrolled<Home> enrolled("home");
+
+}  // namespace
+}  // namespace standin

@@ -1,0 +1,103 @@
+// Private matches: one player asks a friend, or the whole team, and whoever says yes meets him in a match with his settings.
+#include "standin/Matches.h"
+
+namespace standin {
+namespace {
+
+enum { request = 5800, withdraw = 5801, agreed = 5804, requested = 5805, decline = 5806, rejected = 5807, accept = 5808, withdrawn = 5809 };
+
+struct MatchRequests : Subject {
+  struct Wish {
+    int number;
+    int friendId;  // 0: anybody of the team
+    Json settings;
+  };
+  std::map<int, Wish> wishes;  // by who asks
+  int made = 0;
+
+  explicit MatchRequests(World& world) : Subject(world) {
+    on(request, [this](const Call& call) { return ask(call.player, call.body); });
+    on(accept, [this](const Call& call) { return sayYes(call.player, call.body.number("userid")); });
+    hear(decline, [this](const Call& call) { sayNo(call.player, call.body.number("userid")); });
+    hear(withdraw, [this](const Call& call) { takeBack(call.player); });
+  }
+
+  Answer ask(Player& asker, const Json& settings) {
+    const int friendId = settings.number("fid");
+    const int bet = settings.number("goldValue");
+    Player* other = friendId ? world.find(friendId) : residentTeammate(asker);
+    if (friendId && !other) return refusal("Game is not available.");
+    if (!asker.canPay({.gold = bet})) return refusal("Not enough gold.");
+    takeBack(asker);
+    wishes.emplace(asker.id, Wish{++made, friendId, settings});
+    if (friendId) world.push(*other, requested, plain({{"userid", asker.idText()}, {"username", asker.name}, {"goldValue", bet}}));
+    if (other && other->resident) answerSoon(*other, asker.id, friendId ? 3 : 10);
+    return ok();
+  }
+
+  Player* residentTeammate(const Player& asker) {
+    for (Player* resident : world.residents())
+      if (asker.team.id && resident->team.id == asker.team.id && world.presence(*resident) == Presence::Online) return resident;
+    return nullptr;
+  }
+
+  // A resident who is away never answers.
+  void answerSoon(Player& resident, int askerId, double seconds) {
+    world.after(seconds, [this, &resident, askerId, number = made] {
+      if (!wishes.contains(askerId) || wishes.at(askerId).number != number) return;
+      const Presence presence = world.presence(resident);
+      if (presence == Presence::Online) sayYes(resident, askerId);
+      if (presence != Presence::Away) sayNo(resident, askerId);  // unless the yes has gone through
+    });
+  }
+
+  Answer sayYes(Player& guest, int askerId) {
+    const auto wish = wishes.find(askerId);
+    if (wish == wishes.end() || askerId == guest.id) return refusal("Game is not available.");
+    if (wish->second.friendId && wish->second.friendId != guest.id) return refusal("Game is not available.");
+    const Json settings = wish->second.settings;
+    const int bet = settings.number("goldValue");
+    if (!guest.resident && !guest.canPay({.gold = bet})) return refusal("Not enough gold.");
+    wishes.erase(wish);
+
+    Matches& matches = world.subject<Matches>();
+    const Match& match = matches.make(planOf(settings, {askerId, guest.id}));
+    const Answer start = plain(matches.whereIs(match).add("status", "ok").add("info", Body::literal(settings.dump())));
+    world.push(*world.find(askerId), agreed, start);
+    world.push(guest, agreed, start);
+    return ok();
+  }
+
+  static MatchPlan planOf(const Json& settings, std::array<int, 2> players) {
+    const int league = settings.number("leagueID");
+    const int bet = settings.number("goldValue");
+    match::Rules rules = Matches::rulesOf(league, settings.number("time", 90));
+    rules.goalArea = float(settings.real("goalarea", 1));
+    if (settings.number("stadium") == 2) rules.extraWidth = Matches::largeStadiumWidth;
+    return {.players = players,
+            .rules = rules,
+            .league = league,
+            .entry = {.gold = bet},
+            .prize = {.gold = 2 * bet},
+            .winsNeeded = settings.number("matches", 1),
+            .ball = settings.number("ball", 1)};
+  }
+
+  void sayNo(const Player& guest, int askerId) {
+    const auto wish = wishes.find(askerId);
+    if (wish == wishes.end() || wish->second.friendId != guest.id) return;
+    wishes.erase(wish);
+    world.push(*world.find(askerId), rejected, plain(emptyObject()));
+  }
+
+  void takeBack(const Player& asker) {
+    const auto wish = wishes.extract(asker.id);
+    const Player* other = wish ? world.find(wish.mapped().friendId) : nullptr;
+    if (other) world.push(*other, withdrawn, plain({{"userid", asker.idText()}}));
+  }
+};
+
+const Enrolled<MatchRequests> enrolled("matchRequests");
+
+}  // namespace
+}  // namespace standin

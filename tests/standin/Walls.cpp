@@ -35,7 +35,6 @@ Walls::Walls(World& world) : Subject(world), teams_(world.subject<Teams>()) {
       return seated ? handler(call, clubId) : refusal("Join the room first.");
     });
   };
-  byDefault(5800, [](const Call&) { return refusal("No private matches yet."); });  // the residents' invitations
   on(joinRoom, over(Line::Chat), [this](const Call& call) { return join(call); });
   inRoom(command::fetchWall, [this](const Call&, int clubId) { return fetch(clubId); });
   inRoom(command::writeOnWall, [this](const Call& call, int clubId) {

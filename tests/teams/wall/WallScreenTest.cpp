@@ -118,6 +118,43 @@ TEST(WallButtons, ARewardIsCollectedOnTheSecondTryAndTakesOnlyItsOwnRow) {
   EXPECT_TRUE(t.findText("Team Matches are on going!"));
 }
 
+TEST(WallButtons, AnInvitationNeedsItsBetAndThenStartsTheMatch) {
+  WallWorld t;
+  ASSERT_TRUE(t.openWall());
+  auto invite = [&](int bet) {
+    t.bob.give({.gold = bet});
+    EXPECT_TRUE(t.server.as("bob").ask(5800, {{"fid", 0}, {"goldValue", bet}}).ok);
+    const double id = t.walls.post(t.club, MessageKind::matchRequest, MatchInviteStruct::key, {{"goldValue", bet}}, &t.bob);
+    EXPECT_TRUE(t.shows(bet ? intFormat(bet) : "Join"));
+    t.step(30);
+    return id;
+  };
+  invite(90'000'000);
+  t.click(t.findText("90.000.000"));
+  t.step(30);
+  EXPECT_EQ(t.server.times(command::acceptMatchRequest), 0);
+  PopupManager::getInstance()->closeLastPopup();
+
+  const double id = invite(0);
+  t.click(t.findText("Join"));
+  ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Game; }));
+  EXPECT_TRUE(delegate()->match.teamWallMatch);
+  EXPECT_EQ(t.bobsChat().latest(command::wallChanged).real("r"), id);
+}
+
+TEST(WallButtons, AnOwnInvitationIsWithdrawnWithTheWall) {
+  WallWorld t;
+  ASSERT_TRUE(t.openWall());
+  t.click(t.find("invitation"));
+  t.step(20);
+  t.click(t.findText("Request"));
+  ASSERT_TRUE(t.shows("Cancel"));
+  const double id = t.bobsChat().latest(command::wallChanged).real("messageDetail.messageId");
+  closeTeamWall();
+  ASSERT_TRUE(t.comes([&] { return t.bobsChat().latest(command::wallChanged).real("r") == id; }));
+  EXPECT_TRUE(t.comes([&] { return t.server.times(command::cancelMatchRequest) == 1; }));
+}
+
 TEST(WallButtons, CardsLeadToProfilesAndReports) {
   WallWorld t;
   const standin::Player& eve = t.server.player("eve");

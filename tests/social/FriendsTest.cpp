@@ -92,6 +92,30 @@ TEST(Friends, TwoPeopleFindEachOtherAndPartAgain) {
   EXPECT_TRUE(t.comes([&] { return t.server.player("bob").friends.empty(); }));
 }
 
+TEST(Friends, AMatchStartsFromAFriendsProfileAndNobodyDisturbsIt) {
+  SocialWorld t;
+  auto& bob = t.server.as("bob");
+  t.server.player("ada").friends = {t.server.player("bob").id, t.server.player("eve").id};
+  for (const char* name : {"bob", "eve"}) t.server.player(name).friends = {t.server.player("ada").id};
+  FriendManager::openFriendPopup();
+  t.touch("bob");
+  t.touch("Play Match");
+  t.touch("Request Match");
+  ASSERT_TRUE(t.comes([&] { return bob.times(command::matchRequested) == 1; }));
+  ASSERT_TRUE(bob.ask(command::acceptMatchRequest, {{"userid", t.idOf("ada")}}).ok);
+  ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Game && !delegate()->pageSwitching; }));
+
+  const Body fromEve{{"userid", t.idOf("eve")}, {"username", "eve"}};
+  t.server.world.push(t.server.player("ada"), command::matchRequested, standin::plain(fromEve));
+  EXPECT_TRUE(t.hears(command::declineMatchRequest));
+  const Body notice{{"action", command::matchRequested}, {"data", fromEve}};
+  platform::activity().raise("pushNotificationReceived", Body{{"aps", Body{{"data", notice.text()}}}}.text(), false);
+  t.step(30);
+  EXPECT_FALSE(t.findText("eve wants to play"));
+  t.open("Modes");
+  EXPECT_TRUE(t.shows("eve wants to play"));
+}
+
 TEST(Friends, AnAnsweredRequestStaysAnsweredWhenItsRowIsMadeAgain) {
   SocialWorld t("bob");
   const int bob = t.server.player("bob").id;

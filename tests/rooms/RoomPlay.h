@@ -52,7 +52,6 @@ struct RoomPlay : OnlinePlay {
   }
   void returnToRoom() {
     ASSERT_TRUE(arrivesOn(pages::Menu));
-    if (!t.find("message")) openPlayerRoom();
     ASSERT_TRUE(t.comes([&] { return t.find("message"); }));
   }
 };

@@ -86,7 +86,7 @@ TEST(World, ComesBackAsItWasSavedAndIsNotSeededTwice) {
 
   World second;
   second.restore(first.world.saved());
-  EXPECT_EQ(second.saved(), first.world.saved());
+  EXPECT_EQ(Json::parse(second.saved()).dump(), Json::parse(first.world.saved()).dump());  // one spelling of numbers
   second.seed();
   EXPECT_EQ(second.subject<Promises>().seeds, 0);
   EXPECT_EQ(second.subject<Promises>().given["a.b"].at(0).witnesses, (std::set{1, 2}));

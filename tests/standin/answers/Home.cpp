@@ -5,7 +5,7 @@
 namespace standin {
 namespace {
 
-enum { seasonState = 5610, playersOnline = 5613, newsLine = 5702, ballGold = 7700 };
+enum { newVersion = 5000, seasonState = 5610, playersOnline = 5613, newsLine = 5702, ballGold = 7700 };
 
 struct Home : Subject {
   double seasonEnds = 0;
@@ -13,6 +13,8 @@ struct Home : Subject {
   std::string news = "Welcome";
 
   explicit Home(World& world) : Subject(world) {
+    beforeLogin(newVersion);
+    on(newVersion, [](const Call&) { return ok(); });
     on(playersOnline, [this](const Call&) { return raw(ByteWriter().i32(online()).take()); });
     on(newsLine, [this](const Call&) { return plain({{"news", news}}); });
     on(seasonState, [this](const Call&) { return season(); });

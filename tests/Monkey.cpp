@@ -183,6 +183,13 @@ class Rampage {
     return true;
   }
 
+  // The back key first; where it leads nowhere, or only to a question, the buttons. A wheel that is paid for wants to be thrown.
+  void seekWayOut(int tries) {
+    if (tries < 8 || roll(2) || asksToExit()) return back();
+    if (tries > 40 && roll(3) == 0) return drag();
+    t_.tap(roll(8) ? button() : anywhere());
+  }
+
   void goHome() {
     for (int i = 0; i < mostMovesHome; ++i) {
       if (!overlayGoes()) {
@@ -190,8 +197,7 @@ class Rampage {
         return;
       }
       if (home()) return;
-      // The back key first; where it leads nowhere, or only to a question, the buttons.
-      i < 8 || roll(2) || asksToExit() ? back() : t_.tap(roll(8) ? button() : anywhere());
+      seekWayOut(i);
       pass(.5f);
     }
     ADD_FAILURE() << "No way leads home from the page " << delegate()->currentPageName << ".";

@@ -16,6 +16,6 @@ struct Monkey {
   int faultPercent = 15;         // of the requests
 };
 
-// The test fails when afterwards the loading overlay stays, or when the back key and the buttons lead neither to the home page nor
-// to the title. The failure names the seed, and its log has every move.
+// The test fails when afterwards the loading overlay stays, or when the back key, the buttons and drags lead neither to the home page
+// nor to the title. The failure names the seed, and its log has every move.
 void letMonkeyLoose(engine::TestApp& t, Monkey monkey);

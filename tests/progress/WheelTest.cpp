@@ -209,6 +209,16 @@ TEST(Wheel, AFailedSpinGivesNoPrize) {
   EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Splash; }));
 }
 
+TEST(Wheel, APaidSpinIsLeftByThrowingIt) {
+  Spinner t;
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Special);
+  t.tapNamed("specialSpin");
+  t.tapText("Yes");
+  t.wheels().section = 1;
+  letMonkeyLoose(t, {.server = &t.server, .moves = 0});
+  EXPECT_LT(t.money().diamonds, 200);
+}
+
 TEST(Wheel, StandsTheMonkey) {
   Spinner t;
   t.own().spins = 1;

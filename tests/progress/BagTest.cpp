@@ -1,6 +1,7 @@
 #include "Monkey.h"
 #include "PlayedMatch.h"
 #include "Winner.h"
+#include "game/online/OnlinePlay.h"
 #include "progress/bags/BagService.h"
 #include "progress/bags/Commands.h"
 
@@ -9,7 +10,6 @@ namespace {
 struct BagOwner : Winner {
   void showBag(standin::Bags::Bag bag) {
     bags().of(server.player()) = bag;
-    if (!home()) Page::current()->content()->add<TimedBag>(Place{.at = {-.35_w, -.1_h}})->setUp(.21_h);
     home()->setUp();
   }
   static TimedBag* home() {
@@ -55,6 +55,22 @@ TEST(Bag, TakesNoMoreBallsThanItLacks) {
   EXPECT_EQ(done, 1);
   EXPECT_TRUE(BagService::get().clock.full());
   EXPECT_FALSE(t.find("bag"));
+}
+
+using BagAfterMatch = OnlinePlay;
+
+TEST_F(BagAfterMatch, AWinBringsItsBallAndCompletesTheEvent) {
+  server.world.subject<standin::Bags>().of(server.player()) = {.balls = standin::Bags::goal - 1};
+  server.world.subject<standin::Events>().announce({.type = "playMatchNormal", .reward = {"diamond", 77}});
+  BagService::get().fetch({});
+  EventManager::getInstance()->fetchEvents(true);
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
+  runOutHostedClock();
+  ASSERT_TRUE(answer("Get Reward", "Get Reward", 40));
+  ASSERT_TRUE(resultComes());
+  EXPECT_TRUE(sees("3/3", 40));
+  EXPECT_EQ(server.world.subject<standin::Bags>().of(server.player()).balls, standin::Bags::goal);
 }
 
 TEST(Bag, OpensWithThreePrizesCompletesItsEventAndWaitsAgain) {

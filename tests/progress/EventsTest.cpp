@@ -59,6 +59,34 @@ TEST(Event, ShowsItsCampaignWhenDueAndPaysOnce) {
   EXPECT_EQ(t.shownMoney().gold, 6500);
 }
 
+TEST(Event, ItsButtonLeadsToWhereItIsDone) {
+  Winner t;
+  const std::pair<const char*, std::function<bool()>> cases[] = {
+      {"spinSpecialWheel", [&] { return t.findText(tr("Special Wheel")) != nullptr; }},
+      {"completeMissions", [&] { return t.findText(tr("Remaining Time")) != nullptr; }},
+      {"purchaseItem", [] { return delegate()->pageState == pages::Store; }},
+      {"playMatchNormal", [&] { return delegate()->pageState == pages::Menu && !t.unobstructed(); }}};
+  for (const auto& [type, arrived] : cases) {
+    t.announce({.type = type});
+    theEvent().buttonAction();
+    EXPECT_TRUE(t.comes([&, there = arrived] { return !delegate()->pageSwitching && there(); })) << type;
+    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+  }
+}
+
+TEST(Event, TheSeasonsCampaignComesBackAfterSixHours) {
+  Winner t;
+  t.server.answer(command::runningEvent,
+                  [](const Json&) { return R"({"status":"ok","result":{"image-hd":"nothing.png","reward-hd":"nothing.png"}})"; });
+  t.fetchEvents();
+  EXPECT_FALSE(theEvent().checkShowEventCampaign()) << "the picture is the season's";
+  for (const auto& [minutes, due] : {std::pair{0, true}, {300, false}, {62, true}}) {
+    t.pass(minutes * 60);
+    EXPECT_EQ(theEvent().checkShowCampaign(), due) << minutes;
+    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+  }
+}
+
 TEST(Event, ShowsEveryKindOfPrize) {
   Winner t;
   const struct {

@@ -167,6 +167,7 @@ TEST(Missions, ALostClaimCanBeMadeAgainAndARefusedOneLeadsToTheTitle) {
   t.tapNamed("missionGold");
   t.tapText("Okay");
   EXPECT_TRUE(t.agreesWithServer());
+  EXPECT_TRUE(t.comes([&] { return t.unobstructed() && todaysMissions().size() == 3; })) << "they go on being counted";
 
   t.server.refuse(command::collectMissionReward);
   openMissions();

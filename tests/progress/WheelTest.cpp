@@ -1,6 +1,7 @@
 #include "Monkey.h"
 #include "Winner.h"
 #include "engine/Random.h"
+#include "progress/events/Commands.h"
 #include "progress/wheel/Commands.h"
 #include "progress/wheel/ThrowSampler.h"
 #include "progress/wheel/WheelCarousel.h"
@@ -150,11 +151,27 @@ TEST(Wheel, AGrantedSpinGoesBeforeTheVideoSpinAndBothArePaid) {
   EXPECT_TRUE(t.agreesWithServer());
 }
 
+TEST(Wheel, AnEventsSpinIsFreeAndHandsBackAfterItsPrize) {
+  Spinner t;
+  t.own().granted = 1;
+  t.wheels().section = 4;
+  bool done = false;
+  EventManager::getInstance()->showEventCompletedPopup("SpecialWheel", 1, [&] { done = true; });
+  ASSERT_TRUE(t.seesNamed("specialWheel"));
+  t.throwWheel();
+  ASSERT_TRUE(t.seesNamed("getReward"));
+  EXPECT_FALSE(done);
+  t.takePrize();
+  EXPECT_TRUE(done);
+  EXPECT_TRUE(t.unobstructed());
+  EXPECT_EQ(t.money().diamonds, 200);
+}
+
 TEST(Wheel, GreetsThePlayerOnceWhoHasSpinsWaiting) {
   Spinner t;
   t.own().spins = 12;
   FortuneWheelButton::showPopupAtMenu();
-  addWheelButton(Page::current()->content(), {}, .135_h);
+  t.open("Modes");
   t.tapNamed("close");
   EXPECT_FALSE(PopupFortuneWheel::isActive());
   EXPECT_FALSE(FortuneWheelButton::willShowPopupAtMenu());
@@ -190,6 +207,20 @@ TEST(Wheel, CountsDownToTheNextFreeSpin) {
   EXPECT_TRUE(t.findText(tr("Next Spin")));
   t.pass(4 * 3600);
   EXPECT_TRUE(t.seesNamed("freeSpin"));
+}
+
+TEST(Wheel, ItsCountdownMakesWayForAnEventsButton) {
+  Spinner t;
+  const auto countsDown = [&] { return t.find("wheelCountdown") != nullptr; };
+  ASSERT_TRUE(t.comes(countsDown));
+  t.shot("home-countdown");
+  t.announce({.type = "openBag"});
+  t.pass(20 * 60);
+  t.server.delay(command::runningEvent, 2);
+  t.open("Modes");
+  ASSERT_TRUE(t.find("event"));
+  ASSERT_TRUE(t.comes([] { return EventManager::getInstance()->isEventActive(); }));
+  EXPECT_FALSE(countsDown());
 }
 
 TEST(Wheel, AFailedSpinGivesNoPrize) {

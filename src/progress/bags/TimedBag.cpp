@@ -67,7 +67,7 @@ void TimedBag::showWaiting(BagPicture& bag) {
   bag.onTap([readyAt](ButtonImage*) {
     DialogSimpleAlert::show(tr("Surprise Bag"), tr("%s left for bag to be ready.", secondsToString(1, int(std::ceil(readyAt.left())))));
   });
-  fx::pulse(bag.label, 50, 255, .75f);
+  fx::pulse(bag.label, 140, 255, .75f);  // any fainter, and the dark tag swallows it
   countdown(bag.label, readyAt, 0, [this] {
     sound("but1.wav");
     setUp();

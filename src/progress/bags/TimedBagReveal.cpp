@@ -27,7 +27,7 @@ void TimedBagReveal::setUp(Fn gone) {
   popup->onDestroy([this, gone](Popup*) {
     BagService::get().clock = {};
     reportToMissions();
-    if (delegate()->pageState != pages::Splash) resumeMenuMusic();
+    resumeMenuMusic();
     gone();
   });
 }

@@ -10,7 +10,7 @@
 #include "core/GameManager.h"
 #include "core/Stored.h"
 #include "engine/App.h"
-#include "progress/wheel/Api.h"
+#include "progress/wheel/WheelService.h"
 #include "store/Api.h"
 
 namespace {
@@ -58,6 +58,7 @@ void EventManager::fetchEvents(bool force, Fn done) {
   lastSeasonCampaignCheck = lastEventCampaignCheck = 0;
   ask(account_, command::runningEvent, {}, [this, force, done](const Reply& reply) {
     if (reply.ok) takeReply(reply.result);
+    WheelService::get().renewBadge();  // its countdown has to make way for the event's button
     if (!force) checkIfCompletedCurrentEvent();
     if (force && delegate()->pageState == pages::Splash && isEventActive()) skipNextForcedFetch = true;
     engine::fire(done);

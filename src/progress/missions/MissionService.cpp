@@ -139,7 +139,12 @@ void MissionService::collectDiamonds() {
 
 void MissionService::collectReward(const char* rewardType, int id, Done collected) {
   const auto answered = [this, collected](const Reply& reply) {
-    if (outOfStep(reply, tr("Daily Missions"))) return today.missions.clear();
+    if (outOfStep(reply, tr("Daily Missions"))) {
+      ++failedClaims;
+      today.missions.clear();
+      if (reply.silent) fetch([](bool) {}, false);  // else nothing would be counted until the board is opened again
+      return;
+    }
     engine::fire(collected, reply);
     GameManager::fetchProfileData();
   };

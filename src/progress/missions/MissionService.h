@@ -30,6 +30,7 @@ class MissionService {
   bool diamondRewardCollected = false;  // or nothing is to be had in this period
   bool newMissionAchieved = false;
   bool newMissionsSet = false;
+  int failedClaims = 0;
   bool missionDataUsable = true;  // false: the server named a mission that this version does not know
 
  private:

@@ -43,6 +43,7 @@ void openMissions(Fn closed) {
 void PopupDailyMission::setUp(bool newMissions, Fn closed) {
   newMissions_ = newMissions;
   closed_ = std::move(closed);
+  failedClaims_ = MissionService::get().failedClaims;
   popup->onDestroy([](Popup*) {
     if (delegate()->pageState == pages::Modes) ModesScene::updateMissionsBadge();
   });
@@ -67,8 +68,8 @@ void PopupDailyMission::build() {
   if (streak) content()->pos({0, .045_h});  // its ribbon hangs below the board
 }
 
-// After a claim that failed, the server has to be asked again.
-bool PopupDailyMission::outOfDate() const { return !rows_.empty() && MissionService::get().today.missions.empty(); }
+// After a claim that failed, its rows show as taken what may not be.
+bool PopupDailyMission::outOfDate() const { return MissionService::get().failedClaims != failedClaims_; }
 
 void PopupDailyMission::step(float) {
   if (!animating_ && outOfDate()) close();

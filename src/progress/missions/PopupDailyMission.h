@@ -40,6 +40,7 @@ class PopupDailyMission : public OnlyPopup<PopupDailyMission> {
   Node* rewardNode_ = nullptr;
   ButtonImage* rewardButton_ = nullptr;
   Label* timeLabel_ = nullptr;
+  int failedClaims_ = 0;  // when it opened
   bool newMissions_ = false;
   bool rewardButtonArmed_ = false;
   bool animating_ = false;

@@ -58,6 +58,7 @@ void flyHome(Node* prize, Vec2 to, float seconds, Fn arrived) {
 }
 
 void resumeMenuMusic() {
+  if (delegate()->pageState == pages::Splash) return;  // the title has its own
   auto* audio = AudioManager::getInstance();
   audio->stopBackgroundMusic();
   if (delegate()->pageState != pages::Game) audio->playMenuBackgroundMusic();

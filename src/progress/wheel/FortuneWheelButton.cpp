@@ -70,7 +70,6 @@ void FortuneWheelButton::fetchData() {
   const auto answered = [this](const Reply& reply) {
     WheelService& service = WheelService::get();
     if (reply.ok && reply.result.isObject()) {
-      service.wheelStateReceived = true;
       service.takeSpinStatus(reply.result);
       dropWheelReminders();
       if (const int seconds = reply.result.number("spinTime"); seconds > 0) {
@@ -106,7 +105,7 @@ void FortuneWheelButton::addSpinCount() {
 void FortuneWheelButton::addCountdown() {
   WheelService& service = WheelService::get();
   const float height = wheelButton->size().y;
-  badge_ = wheelButton->holder->add<Node>({.at = {-.85f * height, .025f * height}, .z = -10});
+  badge_ = wheelButton->holder->add<Node>({.at = {-.85f * height, .025f * height}, .z = -10, .name = "wheelCountdown"});
   Sprite* plate = badge_->add<Sprite>({.height = .35f * height}, "popup/fortuneWheel/timeBg.png");
   plate->opacity(150);
   const float width = plate->box().w;

@@ -151,7 +151,7 @@ void WheelScreen::closed() {
 void WheelScreen::destroyed() {
   alive.end();
   if (question_) question_->destroy();
-  if (throw_ && delegate()->pageState != pages::Splash) resumeMenuMusic();
+  if (throw_) resumeMenuMusic();
   if (committed_ && !prize_ && delegate()->pageState != pages::Splash) GameManager::fetchProfileData();  // cut short
   FortuneWheelButton::updateActiveButton();
 }

@@ -49,10 +49,11 @@ void WheelService::open() {
   const auto answered = [this](const Reply& reply) {
     if (!reply.ok || !takeData(reply.result)) {
       refused({.error = reply.error}, tr("Info"));
+      openedAtMenu = false;
       return engine::fire(std::exchange(afterSpinCallback_, {}));
     }
     openWithDataHeld();
-    if (activeButton) activeButton->createBadge();
+    renewBadge();
   };
   ask(engine::page()->alive, command::wheel, Body::literal("{}"), engine::guard(opening_, answered), {.overlay = true, .anyStatus = true});
 }
@@ -66,6 +67,10 @@ void WheelService::openWithDataHeld() {
   EventManager::getInstance()->checkIfCompletedEvent(EventManager::SpinSpecialWheel);
 }
 
+void WheelService::renewBadge() {
+  if (activeButton && wheelStateReceived) activeButton->createBadge();
+}
+
 bool WheelService::takeData(const Json& result) {
   if (!readPrizes(result.array("spins.normal"), freePrizes) || !readPrizes(result.array("spins.special"), specialPrizes)) return false;
   dailySpinCount = result.number("dailySpin");
@@ -76,6 +81,7 @@ bool WheelService::takeData(const Json& result) {
 }
 
 void WheelService::takeSpinStatus(const Json& status) {
+  wheelStateReceived = true;
   freeSpinsLeft = std::max(0, status.number("spinRight"));
   nextSpin = engine::Deadline::in(std::max(0, status.number("spinTime")));
 }

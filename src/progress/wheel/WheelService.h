@@ -19,7 +19,8 @@ class WheelService {
   void openWithDataHeld();
   void grantSpecialSpin(Fn done);
   void prizeCollected(SpinTicket ticket);
-  void followUp();  // the player has left the wheel
+  void followUp();    // the player has left the wheel
+  void renewBadge();  // of the button, from what is known
   void forget();
 
   // `done` hears the section and what it holds, or nothing when the spin has failed.

@@ -27,6 +27,7 @@ std::string rankText(int rank) { return rank < 1 ? "-" : intFormat(rank); }
 EndView::EndView(const EndRecord& ended, const MatchSetup& match)
     : record(ended), pot(Pot::of(ended, match)), teamLeague_(match.teamLeagueMatch) {
   record.goldStat.shown = record.fansStat.shown = record.pointsStat.shown = 0;
+  if (match.prizeInDiamonds) record.extraGold = 0;  // it would be counted into the diamonds
   background = add<Sprite>({.height = 1_h}, teamLeague_ ? "popup/com/bg-430x320-team.png" : "popup/com/bg-430x320.png");
   background->scale(background->scale() * Vec2{1.05f, 1});
   figuresGroup = add<Node>({.at = {0, -24_u}});

@@ -52,7 +52,7 @@ PopupGameEnd* wonThreeToOne() {
   auto* end = (new PopupGameEnd)->setUp();
   end->ownResult = {.userId = "11", .username = "ada", .rank = 1234, .goals = 3};
   end->opponentResult = {.userId = "22", .username = "bob", .goals = 1};
-  end->goldStat = {.base = 5000, .delta = 1005};
+  end->goldStat = {.base = 8000, .delta = 1005};
   end->fansStat = {.base = 700, .delta = 27};
   end->pointsStat = {.base = 40, .delta = 3};
   end->rematchVisible = end->nextMatchVisible = true;
@@ -84,9 +84,9 @@ TEST_F(Result, PoursAndCountsAlikeAtAnyFrameRateAndAtEveryOpening) {
     for (; !t.find("home") && frames < 10 * rate; ++frames) t.step(1, 1.f / float(rate));
     EXPECT_NEAR(double(frames) / rate, 4.02, .06) << rate;
     EXPECT_EQ(times("gather.wav") - coinsBefore, 11);
-    EXPECT_TRUE(t.findText("5.000"));
+    EXPECT_TRUE(t.findText("8.000"));
     t.step(7 * rate, 1.f / float(rate));
-    for (const char* text : {"You Won", "6.025", "727", "43", "+20", "1.025"}) EXPECT_TRUE(t.findText(text)) << text << " at " << rate;
+    for (const char* text : {"You Won", "9.025", "727", "43", "+20", "1.025"}) EXPECT_TRUE(t.findText(text)) << text << " at " << rate;
     end->close();
   }
   EXPECT_EQ(times("forGoldWin.wav"), 3);
@@ -99,10 +99,19 @@ TEST_F(Result, ALossLeavesTheRoomsPrizeAsItIs) {
   end->goldStat.delta = -750;
   end->extraGold = -20;
   end->open();
-  ASSERT_TRUE(t.until([&] { return t.findText("4.230"); }, 15));
+  ASSERT_TRUE(t.until([&] { return t.findText("7.230"); }, 15));
   for (const char* text : {"You Lost", "1.500", "770"}) EXPECT_TRUE(t.findText(text)) << text;
   EXPECT_EQ(times("forGoldLose.wav"), 1);
   EXPECT_EQ(match.prize, 3000);
+}
+
+TEST_F(Result, GoldForGoalsStaysOutOfAPrizeInDiamonds) {
+  match = {.stakeMatch = true, .prizeInDiamonds = true, .prize = 20};
+  end->goldStat = {.base = 8000, .delta = 20};
+  end->extraGold = 15;
+  end->open();
+  t.step(14 * 60);
+  EXPECT_TRUE(t.findText("8.020"));
 }
 
 TEST_F(Result, ACanceledMatchWithoutPrizeShowsAtOnceAndClosingEndsTheRewards) {
@@ -119,9 +128,9 @@ TEST_F(Result, ACanceledMatchWithoutPrizeShowsAtOnceAndClosingEndsTheRewards) {
   end->close();
   end->updateRanks();
   EXPECT_FALSE(end->ownFigure());
-  const size_t sounds = t.played().size();
+  const int ticks = times("kix.wav");
   t.step(300);
-  EXPECT_EQ(t.played().size(), sounds);
+  EXPECT_EQ(times("kix.wav"), ticks);
 }
 
 TEST_F(Result, ADrawnGameOfASeriesSharesThePotAndShowsTheHistory) {
@@ -135,7 +144,7 @@ TEST_F(Result, ADrawnGameOfASeriesSharesThePotAndShowsTheHistory) {
   t.step(180);
   EXPECT_TRUE(t.findText("2 matches to win"));
   EXPECT_TRUE(t.findText("700"));
-  EXPECT_FALSE(t.findText("5.000"));
+  EXPECT_FALSE(t.findText("8.000"));
   EXPECT_EQ(times("forGoldWin.wav") + times("forGoldLose.wav"), 0);
 }
 

@@ -128,7 +128,7 @@ void BotMind::chooseMode() {
   else if (mode == Mode::defend && uBot() < 0 && v.mustAttack() && oneIn(50))
     mode = Mode::attack;
 
-  const bool ballLiesAbout = v.sinceBotTouch > 600 && v.ballY < 0 && std::abs(v.ballVY) < 1;
+  const bool ballLiesAbout = impatient() && v.ballY < 0 && std::abs(v.ballVY) < 1;
   const bool humanInOwnHalf = uHuman() < 0;
   holdAttack = ballLiesAbout || rising(uHuman(), uBot(), uBall()) || (humanInOwnHalf && uBall() > uHuman() + 100);
   if (holdAttack || humanInOwnHalf) mode = Mode::attack;
@@ -235,7 +235,8 @@ bool BotMind::wantsKick() const {
   if (v.botFrozen) return int(v.mistake * float(roll(10))) == 0;
   if (keys_.ballControl && !(std::abs(v.ballVX) > 5 && v.ballY < 0)) return false;
   const bool inReach = uBall() > uBot() && closerThan(35 * reachFactor(), v.ballX - v.botX, v.ballY - v.botY);
-  return inReach && (uBot() > 150 * v.mistake - 50 || oneIn(int(5 * v.mistake) + 2));
+  // A weak bot that hesitated would wedge the ball against a standing player, have it lifted, and begin again for ever.
+  return inReach && (impatient() || uBot() > 150 * v.mistake - 50 || oneIn(int(5 * v.mistake) + 2));
 }
 
 // It pushes a slow ball along until the goal is near enough.

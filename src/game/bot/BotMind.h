@@ -53,6 +53,7 @@ class BotMind {
   float uHuman() const { return v.forward(v.humanX); }
   float ballSpeedForward() const { return v.forward(v.ballVX); }
   bool backIsLeft() const { return v.humanSide == 2; }
+  bool impatient() const { return v.sinceBotTouch > 600; }  // ten seconds without the ball
   float reachFactor() const { return v.botSizedUp ? 3 : 1; }
 
   BotView& v;

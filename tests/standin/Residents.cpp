@@ -13,7 +13,7 @@ const Enrolled<Residents> residentsEnrolled("residents");
 constexpr struct {
   const char *name, *country;
 } townsfolk[] = {{"Emre07", "TR"},    {"kaptanZeynep", "TR"}, {"Baris", "TR"},       {"golcuDeniz", "TR"}, {"Mert1905", "TR"},
-                 {"elif", "TR"},      {"KafaTopcu", "TR"},    {"Yagmur", "TR"},      {"firtinaCan", "TR"}, {"Selin34", "TR"},
+                 {"elif", "TR"},      {"ucanKartal", "TR"},   {"Yagmur", "TR"},      {"firtinaCan", "TR"}, {"Selin34", "TR"},
                  {"Oguzhan", "TR"},   {"minikDev", "TR"},     {"Kopfball", "DE"},    {"Lena99", "DE"},     {"TorJonas", "DE"},
                  {"Greta", "DE"},     {"Dickkopf", "DE"},     {"OllieVolley", "GB"}, {"Poppy", "GB"},      {"BigHeadHarry", "GB"},
                  {"nutmeg", "GB"},    {"Camille", "FR"},      {"LeMur", "FR"},       {"Theo10", "FR"},     {"Cabezazo", "ES"},

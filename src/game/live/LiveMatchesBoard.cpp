@@ -94,19 +94,18 @@ void LiveMatchesBoard::addHeading() {
 
 void LiveMatchesBoard::addButtons() {
   const float y = -.3125_h;
-  const auto addSmall = [&](float x, const char* picture, const char* words, float labelX, Fn open) {
-    ButtonImageWithText* button = addButton(this, {.at = {x, y}, .height = 22.5_u}, picture, tr(words), [open, words] {
+  const auto addSmall = [&](float x, const char* picture, const char* words, Fn open) {
+    ButtonImageWithText* button = addButton(this, {.at = {x, y + 1_u}, .height = 32_u}, picture, tr(words), [open, words] {
       open();
       Bridge::getInstance()->reportGAIEvent("Season Menu", words, "");
     });
-    button->label->style(look(9_u).outlined(.9_u, {110, 50, 0}).within(.12_h));
-    button->setLabelShadowColor({20, 20, 20, 125});
-    button->setLabelOffset({labelX, 1.25_u});
+    button->label->style(look(10.5_u, {50, 25, 0}).plain().within(49_u));
+    button->setLabelOffset({10_u, 2.5_u});
     button->pressScale = .825f;
   };
   if (hasSeasons()) {
-    addSmall(-.115_h, "page/main/cups.png", "Cups", 9_u, openChampions);
-    addSmall(.155_h, "page/main/rewards.png", "Rewards", 10_u, [] { EventManager::getInstance()->showSeasonCampaign(); });
+    addSmall(-41_u, "page/main/cups.png", "Cups", openChampions);
+    addSmall(41_u, "page/main/rewards.png", "Rewards", [] { EventManager::getInstance()->showSeasonCampaign(); });
   } else if (PlayerRooms::on()) {
     addButton(this, {.at = {.02_h, y}, .height = 30_u}, "button/green-150x50.png", tr("Create Room"),
               [] { openRoomSettings(RoomSettingsMode::create); });

@@ -137,9 +137,10 @@ void PopupPlayerRoom::showSeat(const Json& room, Seat seat) {
   }
 
   auto* plate = place->add<Sprite>({.height = .165_h}, own ? "popup/team/green-bg.png" : "popup/team/red-bg.png");
-  const FPlayerStyle style = GameManager::createStyleFromJSON(player);
-  addHeadFigure(place, player.object("preferences").isObject() ? &style : nullptr, .76f * plate->box().w, {}, guest,
-                player.text("username"));
+  const Json outfit = player.object("preferences");
+  const FPlayerStyle style = GameManager::createStyleFromJSON(outfit);
+  addHeadFigure(place, outfit.isObject() ? &style : nullptr, .76f * plate->box().w, {}, guest, player.text("username"))
+      ->name(guest ? "guestHead" : "ownerHead");
   addText(place, {.at = {0, -.11_h}}, player.text("username"), look(.04_h, ink::gold).within(.26_h));
   if (const std::string country = player.text("country"); !country.empty())
     place->add<Sprite>({.at = {0, -.16_h}, .height = .04_h}, GameManager::getCountryTexture(country));

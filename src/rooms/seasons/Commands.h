@@ -2,7 +2,7 @@
 
 namespace command {
 
-inline constexpr int leaderboard = 5600;
+inline constexpr int seasonBoard = 5600;
 inline constexpr int playerRank = 5612;
 inline constexpr int seasonLeagues = 6002;
 inline constexpr int roomCounts = 6003;

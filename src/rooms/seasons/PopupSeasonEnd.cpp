@@ -11,6 +11,16 @@
 #include "social/Api.h"
 #include "ui/Make.h"
 
+namespace {
+
+const char* englishOrdinalEnding(int n) {
+  constexpr const char* endings[] = {"th", "st", "nd", "rd"};
+  const bool teen = n / 10 % 10 == 1;
+  return endings[teen || n % 10 > 3 ? 0 : n % 10];
+}
+
+}  // namespace
+
 bool checkShowSeasonEnd(int runningSeason) {
   UserSettings& user = *UserSettings::getInstance();
   const bool isNew = runningSeason > 1 && runningSeason > user.season;
@@ -50,7 +60,7 @@ void PopupSeasonEnd::fetchResults() {
   ask(alive, command::playerRank, {{"season", "last"}}, [this](const Reply& reply) {
     if (reply.ok) showTotalAndRank(reply.result.number("players"), reply.result.number("rank"));
   });
-  ask(alive, command::leaderboard, {{"season", "last"}, {"board", "top5"}}, [this](const Reply& reply) {
+  ask(alive, command::seasonBoard, {{"season", "last"}, {"board", "top5"}}, [this](const Reply& reply) {
     const std::vector<Json> best = reply.result.array("leaderboard");
     if (reply.ok && !best.empty() && best[0].object("user").isObject())
       showNameAndCountry(best[0].text("user.username"), best[0].text("user.country"));
@@ -76,7 +86,9 @@ void PopupSeasonEnd::showTotalAndRank(int totalPlayers, int rank) {
     longestWords = std::max(longestWords, right.w);
   };
   if (rank < 1) return addLine(15_u, intFormat(totalPlayers), tr("total players"));
-  const bool turkish = LocalizationManager::getInstance()->turkish;
+  const LocalizationManager& language = *LocalizationManager::getInstance();
+  const bool turkish = language.turkish;
   addLine(40_u, intFormat(totalPlayers), turkish ? "oyuncu arasında" : tr("total players"));
+  if (language.english) return addLine(0, intFormat(rank) + englishOrdinalEnding(rank), "place");
   addLine(0, turkish ? sformat("%s.", intFormat(rank)) : intFormat(rank), tr("th place"));
 }

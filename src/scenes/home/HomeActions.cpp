@@ -20,7 +20,7 @@
 namespace {
 
 void returnToTeam(bool openMatches) {
-  if (delegate()->offline || !delegate()->featureOn("team")) return;  // nothing would take the backdrop away again
+  if (!ledToTeam()) return;  // nothing would take the backdrop away again
   openDeepLinkWall();
   GameManager::getInstance()->showLoading();
   engine::after(engine::page()->alive, 1, [openMatches] {
@@ -70,7 +70,10 @@ void followDeepLink() {
     PlayerSkillManager::getInstance()->openSkillPage();
 }
 
-bool ledToTeam() { return MenuPage::hasParam("openTeam") || MenuPage::hasParam("openTeamMatch"); }
+bool ledToTeam() {
+  if (delegate()->offline || !delegate()->featureOn("team")) return false;
+  return MenuPage::hasParam("openTeam") || MenuPage::hasParam("openTeamMatch");
+}
 
 void greetPlayer() {
   if (ledToTeam() || MenuPage::hasParam("openPlayCup"))

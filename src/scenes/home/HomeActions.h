@@ -6,6 +6,6 @@ void enterStore();
 void showFanBoard();
 
 void followDeepLink();
-bool ledToTeam();    // by that link
+bool ledToTeam();    // by that link, and there are teams to go to
 void greetPlayer();  // with one offer, campaign or reward at most
 void refreshServices();

@@ -25,19 +25,19 @@ HomeBadges::HomeBadges(const ModeRow& row, ButtonImage* newsButton)
   news_ = newsButton->holder->add<Badge>({.at = Vec2{12_u, 14_u} * s * s, .name = "newsBadge"}, s * 14_u);
 }
 
-void HomeBadges::updateMissions() {
+void HomeBadges::updateMissionsBadge() {
   if (missions_) missions_->show(DailyMissionManager::getInstance()->notificationCount());
 }
 
-void HomeBadges::updateTeam() {
+void HomeBadges::updateTeamBadge() {
   if (team_) TeamManager::getInstance()->getBadgeCount(guard(alive_, [this](int count) { team_->show(count); }));
 }
 
-void HomeBadges::hideTeam() {
+void HomeBadges::hideTeamBadge() {
   if (team_) team_->show(0);
 }
 
-void HomeBadges::updateSkills() {
+void HomeBadges::updateSkillBadge() {
   if (!skills_) return;
   const PlayerSkillManager& skills = *PlayerSkillManager::getInstance();
   const int count = skills.getNotificationCount();
@@ -52,13 +52,13 @@ void HomeBadges::updateSkills() {
 void HomeBadges::updateFriendsAndNews(bool force) {
   const double minute = std::floor(engine::epochSeconds() / 60);
   const bool fresh = minute - std::exchange(lastBadgeMinute, minute) < 10;
-  if (fresh && !force) return showFriendsAndNews();
-  FriendManager::getInstance()->fetchPendingCounts(alive_, [this] { showFriendsAndNews(); });
+  if (fresh && !force) return createBadges();
+  FriendManager::getInstance()->fetchPendingCounts(alive_, [this] { createBadges(); });
 }
 
 void HomeBadges::forgetAccount() { lastBadgeMinute = 0; }
 
-void HomeBadges::showFriendsAndNews() {
+void HomeBadges::createBadges() {
   const FriendManager& friends = *FriendManager::getInstance();
   if (social_) social_->show(friends.pendingRequests());
 

@@ -11,10 +11,10 @@ class HomeBadges {
  public:
   HomeBadges(const ModeRow& row, ButtonImage* newsButton);
 
-  void updateMissions();
-  void updateTeam();
-  void hideTeam();
-  void updateSkills();
+  void updateMissionsBadge();
+  void updateTeamBadge();
+  void hideTeamBadge();
+  void updateSkillBadge();
   void updateFriendsAndNews(bool force);
   static void forgetAccount();
 
@@ -22,7 +22,7 @@ class HomeBadges {
   int takeNews();                // how many are new; the badge goes
 
  private:
-  void showFriendsAndNews();
+  void createBadges();  // of friends and news
 
   Badge *team_, *missions_, *skills_, *social_;  // null where the card has none
   Badge* news_;

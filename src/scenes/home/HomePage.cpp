@@ -141,9 +141,9 @@ void HomePage::startOnline() {
   if (d.previousPageState != pages::Splash) refreshProfileSoon([this] { updatePlayerData(); });
   if (d.previousPageState != pages::Modes) greetPlayer();
   refreshServices();
-  badges_->updateMissions();
-  badges_->updateTeam();
-  badges_->updateSkills();
+  badges_->updateMissionsBadge();
+  badges_->updateTeamBadge();
+  badges_->updateSkillBadge();
   badges_->updateFriendsAndNews(false);
 }
 

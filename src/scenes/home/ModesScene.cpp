@@ -14,15 +14,15 @@ void ModesScene::updateBadges(bool force) {
 }
 
 void ModesScene::updateMissionsBadge() {
-  if (HomePage* page = HomePage::running()) page->badges().updateMissions();
+  if (HomePage* page = HomePage::running()) page->badges().updateMissionsBadge();
 }
 
 void ModesScene::updateSkillBadge() {
-  if (HomePage* page = HomePage::running()) page->badges().updateSkills();
+  if (HomePage* page = HomePage::running()) page->badges().updateSkillBadge();
 }
 
 void ModesScene::hideTeamBadge() {
-  if (HomePage* page = HomePage::running()) page->badges().hideTeam();
+  if (HomePage* page = HomePage::running()) page->badges().hideTeamBadge();
 }
 
 void ModesScene::updateTimers() {

@@ -138,7 +138,8 @@ void LobbyPage::addFoot() {
 
 void LobbyPage::fetchSeasonData() {
   ask(alive, command::seasonState, {}, [this](const Reply& reply) {
-    if (reply.ok && reply.result.isObject()) showSeason(reply.result);
+    // Without its number the stored season would fall to 0, and the last one would end a second time.
+    if (reply.ok && reply.result.number("season") > 0) showSeason(reply.result);
   });
 }
 
@@ -169,7 +170,7 @@ void LobbyPage::followLinks() {
   else if (ledToRooms())
     openLinkedRooms();
   else
-    delegate()->match.roomType = 0;
+    delegate()->match.roomType = leagueId::amateur;
 }
 
 void LobbyPage::entered() {

@@ -1,5 +1,7 @@
 #include "Monkey.h"
+#include "game/figure/PlayerActor.h"
 #include "rooms/RoomPlay.h"
+#include "rooms/hosted/RoomState.h"
 #include "ui/MyTextField.h"
 
 namespace {
@@ -46,8 +48,19 @@ TEST_P(RoomOnEitherLine, ASeriesIsPlayedAndEachMatchEndsInTheRoom) {
   EXPECT_EQ(server.player().lastMatches, "") << "room matches are not ranked";
 }
 
-TEST_F(HostedRoom, TheOwnerLocksChatsEditsAndKicks) {
+TEST_F(HostedRoom, APlayerSitsThereWithHisOwnHead) {
   openEditor();
+  createRoom();
+  const Body owner{{"username", "ada"}, {"preferences", Body{{"headid", 9}}}};
+  RoomState::held().changed(Json::parse(Body{{"room", Body{{"owner", owner}}}}.text()));
+  EXPECT_EQ(static_cast<PlayerActor*>(t.find("ownerHead")->children().front())->getStyle().head, 9);
+}
+
+TEST_F(HostedRoom, TheOwnerLocksChatsEditsAndKicks) {
+  press("liveBoard");
+  ASSERT_TRUE(sees("Create Room"));
+  t.step(30);
+  t.tap(t.findText("Create Room"));
   write("Password", "sesame");
   const int id = createRoom();
   EXPECT_TRUE(t.find("lock"));

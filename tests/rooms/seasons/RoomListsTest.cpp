@@ -7,7 +7,7 @@
 
 namespace {
 
-enum { leaderboard = 5600, seasonLeagues = 6002, roomCounts = 6003, specialLeagues = 6010 };
+enum { seasonBoard = 5600, seasonLeagues = 6002, roomCounts = 6003, specialLeagues = 6010 };
 
 struct RoomLists : RoomPlay {
   UserSettings& user = *UserSettings::getInstance();
@@ -59,9 +59,10 @@ TEST_F(RoomLists, ASeasonRoomTakesItsEntryPaysItsPrizeAndComesFirstAfterwards) {
   EXPECT_EQ(server.player().money().gold, 5500);
   EXPECT_EQ(user.getGold(), 5500);
 
-  t.open("Menu");
-  show(openSeasonRooms, delegate()->match.roomType);
-  EXPECT_TRUE(isCentred("Legend"));
+  press("settings");
+  press("exit");
+  ASSERT_TRUE(arrivesOn(pages::Menu));
+  EXPECT_TRUE(t.comes([&] { return isCentred("Legend"); }));
 }
 
 TEST_F(RoomLists, TooManyFansLeadToTheNextRoomWhichIsAlwaysAffordable) {
@@ -113,6 +114,11 @@ TEST_F(RoomLists, ASpecialRoomIsPlayedByItsRule) {
   ASSERT_NO_FATAL_FAILURE(winAgainstBob(leagueId::bomb));
   EXPECT_TRUE(context().setup.specialRoomMatch && context().has(RoomFeature::bombBall) && context().onlineRules.bomb);
   EXPECT_EQ(server.player().money().gold, 6000);
+
+  press("settings");
+  press("exit");
+  ASSERT_TRUE(arrivesOn(pages::Menu));
+  EXPECT_TRUE(t.comes([&] { return isCentred("Bomb Room"); }));
 }
 
 TEST_F(RoomLists, SpecialRoomsAreKeptOnlyWhenTheyCameAndTheBusiestLeadsNextTime) {
@@ -144,16 +150,18 @@ TEST_F(RoomLists, ACardTakesItsColoursByNameOrNumber) {
   EXPECT_EQ(leagueColors("Legend").face, leagueColors("amateur").face);
 }
 
-TEST_F(RoomLists, TheSeasonsEndShowsOnce) {
-  server.answer(command::playerRank, [](const Json&) { return R"({"status": "ok", "result": {"players": "3400", "rank": 12}})"; });
-  server.answer(leaderboard, [](const Json&) {
+TEST_F(RoomLists, TheSeasonsEndNamesTheChampionAndTheOwnPlace) {
+  server.answer(seasonBoard, [](const Json&) {
     return R"({"status": "ok", "result": {"leaderboard": [{"user": {"username": "Zlatko", "country": "HR"}}]}})";
   });
-  EXPECT_FALSE(checkShowSeasonEnd(1));
-  ASSERT_TRUE(checkShowSeasonEnd(5));
-  EXPECT_TRUE(sees("3.400") && sees("Zlatko") && sees("th place"));
+  for (auto [rank, place] : {std::pair{1, "1st"}, {112, "112th"}, {1023, "1.023rd"}}) {
+    server.answer(command::playerRank,
+                  [rank](const Json&) { return sformat(R"({"status":"ok","result":{"players":"3400","rank":%i}})", rank); });
+    server.world.season = user.season + 2;
+    t.open("Menu");
+    EXPECT_TRUE(sees(place) && sees("3.400") && sees("Zlatko")) << place;
+  }
   EXPECT_EQ(server.latest(command::playerRank).text("season"), "last");
-  EXPECT_FALSE(checkShowSeasonEnd(5));
 }
 
 TEST_F(RoomLists, SurviveTheMonkey) {

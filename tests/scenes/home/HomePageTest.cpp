@@ -66,6 +66,22 @@ TEST_F(Home, PutsTheUsableModesFirst) {
   EXPECT_TRUE(arrivesOn(pages::Splash));
 }
 
+TEST_F(Home, EachButtonOpensSomethingAlsoAtTheSecondTry) {
+  const auto opensTwice = [&](const std::function<Node*()>& button) {
+    for (int round = 0; round < 2; ++round) {
+      tap(button());
+      if (!t.comes([&] { return popups() > 0 && !t.find("loading"); })) return false;
+      PopupManager::getInstance()->closeAllPopups(pages::Modes);
+      pass(.5f);
+    }
+    return true;
+  };
+  for (const char* name : {"upgrade", "team", "missions", "social"}) EXPECT_TRUE(opensTwice([&] { return card(name); })) << name;
+  for (const char* name : {"settings", "news", "gold"}) EXPECT_TRUE(opensTwice([&] { return t.find(name); })) << name;
+  tap(t.find("store"));
+  EXPECT_TRUE(arrivesOn(pages::Store));
+}
+
 TEST(HomeOffline, LeadsAStrangerIntoAMatch) {
   Play t;
   const auto tapSoon = [&](const std::function<Node*()>& target) {

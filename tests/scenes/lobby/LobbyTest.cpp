@@ -36,6 +36,11 @@ TEST_F(Lobby, ShowsASeasonsEndOnce) {
     ASSERT_TRUE(t.comes([&] { return popups() > 0 || label("seasonNo") == "5"; }));
     EXPECT_EQ(popups(), expected);
   }
+
+  server.answer(command::seasonState, [](const Json&) { return R"({"status":"ok","result":{}})"; });
+  go("Menu");
+  pass(1);
+  EXPECT_EQ(UserSettings::getInstance()->season, 5);
 }
 
 TEST_F(Lobby, AsksForNewsEveryQuarterOfAnHour) {

@@ -18,6 +18,7 @@ TEST(Started, OpensTheTitleAndSwitchesPages) {
   EXPECT_TRUE(t.until([] { return delegate()->pageState == pages::Splash && !delegate()->pageSwitching; }));
   for (const char* name : {"Register", "Modes", "Menu", "Store", "Game", "Splash"}) {
     t.step(5);
+    delegate()->offline = true;  // the menus would lead back to the title without a server
     delegate()->page(name);
     delegate()->page("Intro");  // lost: a switch is under way
     EXPECT_TRUE(t.until([&] { return !delegate()->pageSwitching; })) << name;

@@ -37,6 +37,7 @@ TEST_F(HomePromptsThreads, ClaimTheRewardForALinkOnce) {
 }
 
 TEST_F(HomePromptsThreads, AskForAnUpdateThatCannotBeRefused) {
+  ASSERT_TRUE(game.comes([&] { return server.times(5000) == 1; }));  // the home page's own question
   server.answer(5000, [](const Json& body) {
     return body.number("versionCode") == 321300 ? R"({"status":"ok","result":{"url":"https://shop.example/game"}})" : "";
   });
@@ -44,7 +45,7 @@ TEST_F(HomePromptsThreads, AskForAnUpdateThatCannotBeRefused) {
   GameManager::checkNewVersion();
   GameManager::checkNewVersion();
   ASSERT_TRUE(game.comes([&] { return game.findText("A New Version Is Available"); }));
-  EXPECT_EQ(server.times(5000), 1);
+  EXPECT_EQ(server.times(5000), 2);
   game.step(10);
   game.key(6, true);
   game.step(5);

@@ -8,7 +8,10 @@
 namespace {
 
 struct MatchRequestsThreads : testing::Test {
-  MatchRequestsThreads() { UserSettings::getInstance()->setGold(100); }
+  MatchRequestsThreads() {
+    UserSettings::getInstance()->setGold(100);
+    server.answer(5808, [](const Json&) { return R"({"status":"ok"})"; });  // the world doesn't know these people
+  }
   void ask(const char* user, int bet = 0) {
     server.push(5805, Body{{"userid", user}, {"username", std::string("Mr ") + user}, {"goldValue", bet}}.text());
     ASSERT_TRUE(game.waitFor([&] { return d->matchRequestPopups.contains(user); }));

@@ -16,5 +16,5 @@ TEST(PlayThreads, LogsInAtAServer) {
   Play game(&server);
   EXPECT_TRUE(delegate()->mainSocket->connected());
   EXPECT_EQ(server.times(100), 1);
-  EXPECT_EQ(server.times(201), 1);
+  EXPECT_TRUE(game.comes([&] { return server.times(201) == 2; }));  // the home page joins once more
 }

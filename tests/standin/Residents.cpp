@@ -53,7 +53,7 @@ void Residents::seed() {
   second.country = "GB";
   second.supporters = 20;
   second.outfit["headid"] = 2;
-  second.startWith({180, 4});
+  second.startWith({800, 4});  // enough for the cheapest room that the captain may enter, too
 }
 
 void Residents::dress(Player& player, const Json& catalogue) {

@@ -57,8 +57,9 @@ TEST_F(Lobby, OpensTheRoomsThatALinkNames) {
   go("Menu", {{"openPenalty", "OK"}, {"openPlay", "OK"}});
   EXPECT_EQ(popups(), 1u);
   tap(t.findText("Okay"));
-  EXPECT_TRUE(sees("Amateur"));
-  EXPECT_EQ(d->match.roomType, leagueId::star);
+  EXPECT_TRUE(sees("Entrance Cost"));
+  pass(1);
+  EXPECT_FALSE(t.findText("Amateur"));  // the list begins on the named card, not the first
 
   d->features["specialRooms"] = false;
   go("Menu", {{"openPlaySpecial", "OK"}});

@@ -3,8 +3,10 @@
 #include "core/Stored.h"
 #include "net/Session.h"
 #include "platform/TestStore.h"
+#include "progress/Api.h"
 #include "social/news/Commands.h"
 #include "social/news/NewsRecords.h"
+#include "standin/answers/Progress.h"
 
 namespace {
 
@@ -88,13 +90,32 @@ TEST(News, LinksOpenOnlyWhatIsSafeAndGoldFollowsLater) {
   EXPECT_TRUE(t.comes([&] { return t.server.player().money().gold > gold; }));
 }
 
-TEST(News, FriendsFromTheLobbyLeadHome) {
+TEST(News, ItsButtonsLeadOnFromTheHomePageAndFromTheLobby) {
   SocialWorld t;
-  announcementsOf(t) = {{.title = "Friends", .button = "Follow", .action = "FRIENDS"}};
-  t.open("Menu");
-  openNews();
-  t.touch("Follow");
-  EXPECT_EQ(delegate()->pageState, pages::Modes);
+  t.server.world.subject<standin::Wheel>().of(t.server.player()).spins = 0;
+  const struct {
+    const char* from;
+    const char* action;
+    int page;
+    const char* node = nullptr;
+  } cases[] = {{"Modes", "FRIENDS", pages::Modes, "friendsTab"},
+               {"Menu", "FRIENDS", pages::Modes, "friendsTab"},
+               {"Menu", "CUP", pages::Modes},
+               {"Modes", "STORE", pages::Store},
+               {"Modes", "SEASON", pages::Menu},
+               {"Menu", "SEASON_ROOMS", pages::Menu, "info"},
+               {"Modes", "SPECIAL_ROOMS", pages::Menu, "info"}};
+  for (const auto& [from, action, page, node] : cases) {
+    SCOPED_TRACE(sformat("%s from %s", action, from));
+    announcementsOf(t) = {{.title = "Look", .button = "Follow", .action = action}};
+    t.open(from);
+    t.comes([] { return false; }, 2);
+    t.closeAll();
+    openNews();
+    t.touch("Follow");
+    EXPECT_TRUE(t.comes([page = page] { return delegate()->pageState == page && !delegate()->pageSwitching; }));
+    EXPECT_TRUE(!node || t.comes([&t, node = node] { return t.find(node); }));
+  }
 }
 
 TEST(Notifications, ANewTokenRegistersTheDeviceAgain) {
@@ -161,6 +182,38 @@ TEST(ComeBack, ABonusCountsOnceAndOnlyWhenTheServerHasGrantedIt) {
   notifications->setComeBackNotifications();
   ASSERT_TRUE(t.comes([&] { return taken(3); }));
   EXPECT_EQ(t.server.times(command::linkForGold), sent + 1);
+}
+
+TEST(ComeBack, TheSpinWaitsForTheHomePageWhenItsAnswerIsLateOrLost) {
+  SocialWorld t;
+  auto* notifications = NotificationManager::getInstance();
+  platform::answerAsTestStore();
+  bool third = false;
+  t.server.answer(command::comeBackStatus, [&](const Json&) {
+    return Body{{"status", "ok"}, {"result", Body{{"comeBack1", true}, {"comeBack2", true}, {"comeBack3", third}}}}.text();
+  });
+  for (const bool lost : {false, true}) {
+    SCOPED_TRACE(lost);
+    t.closeAll();
+    notifications->putAccountAside();
+    notifications->eraseAccount();
+    third = false;
+    t.server.delay(command::linkForGold, 2);
+    t.server.mute(command::linkForGold, lost);
+    const int sent = t.server.times(command::linkForGold);
+    notifications->daysSinceLastLogin = 10;
+    notifications->setComeBackNotifications();
+    ASSERT_TRUE(t.hears(command::linkForGold, sent + 1));
+    third = true;
+
+    delegate()->pageState = pages::Game;
+    t.comes([] { return false; }, lost ? 17 : 4);
+    EXPECT_FALSE(PopupFortuneWheel::isActive());
+    delegate()->pageState = pages::Modes;
+    notifications->setComeBackNotifications();
+    EXPECT_TRUE(t.comes(PopupFortuneWheel::isActive));
+    EXPECT_EQ(t.server.times(command::linkForGold), sent + 1);
+  }
 }
 
 }  // namespace

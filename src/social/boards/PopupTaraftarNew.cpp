@@ -16,7 +16,9 @@ class PopupTaraftarNew : public OnlyPopup<PopupTaraftarNew> {
  private:
   void build() override {
     const DialogFrame frame = boardFrame(this, tr("Fan Leaderboard"));
-    addBoardHeadings(content()->add<Node>({.z = 95}), {tr("Fans"), tr("Matches"), tr("Win Ratio"), tr("Period")}, 74_u);
+    auto* headerNode = content()->add<Node>({.z = 95});
+    addBoardHeadings(headerNode, {tr("Fans"), tr("Matches"), tr("Win Ratio"), tr("Period")}, 75_u);
+    for (const auto& heading : headerNode->children()) breakInTwo(static_cast<Label*>(&*heading), 10_u);
     auto* board = addList<RankingBoard>(frame);
     addBoardSearch(frame, board);
 

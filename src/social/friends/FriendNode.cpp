@@ -85,15 +85,13 @@ Label* FriendNode::initFacebookFriend(bool searchLayout) {
   auto* photo = contentNode->add<Sprite>();
   const Rect frame = contentNode->add<Sprite>({.anchor = corner::left, .height = plate_.h}, "popup/friendsNew/fb-frame.png")->box();
   photo->pos({frame.center().x - .05f * frame.w, 0});
-  const std::string& id = entry_->who.facebookId;
   const auto show = [photo, frame](const std::string& path) {
     photo->picture(path);
     photo->fitHeight(frame.h);
     makeCircularPhoto(photo);
     countPhoto();
   };
-  // The id goes into an address and a file name.
-  if (id.find_first_not_of("0123456789") == std::string::npos) FacebookManager::getInstance()->getProfilePicture(id, guard(alive, show));
+  FacebookManager::getInstance()->getProfilePicture(entry_->who.facebookId, guard(alive, show));
 
   if (searchLayout) return addName(0, .45f, ink::gold);
   Label* shown = addName(.2f, .35f, {132, 172, 243});

@@ -1,5 +1,6 @@
 // The three bonuses for a player who returns after days away, each granted once.
 #include <array>
+#include <set>
 
 #include "Commands.h"
 #include "NotificationManager.h"
@@ -45,24 +46,36 @@ std::string comeBackReminder(ComeBackType type, const std::string& stadiumPrice)
   return tr("ONLY FOR YOU - Play now and earn %s worth %s for free!", tr("Full Stadium"), stadiumPrice);
 }
 
-// Only on the page that has asked for it: never over a match.
-void handOverComeBack(int type, Alive::Token page) {
+// Bonuses that the player has not been shown yet. They outlast a page change, and an answer that is lost.
+std::set<int> comeBacksInDoubt, comeBacksToShow;
+
+void comeBackGranted(int type) {
+  comeBackTaken(type) = true;
+  comeBacksToShow.insert(type);
   Bridge::getInstance()->reportGAIEvent("comeBackEarned", to_string(type), "");
-  if (type == specialSpinBonus) {
-    if (page) PopupFortuneWheel::spinSpecialWheelForFree();
-    return;
-  }
-  SpecialProductManager::getInstance()->getSpecialProductData(true);
-  engine::after(std::move(page), .5f, [type] {
-    sound("dramaticBonus.wav");
-    const std::string bonus = type == doubleGoldBonus ? tr("2x Gold") : tr("Full Stadium");
-    DialogSimpleAlert::show(tr("Congratulations"), tr("%s is now activated for your account.", bonus));
+  if (type != specialSpinBonus) SpecialProductManager::getInstance()->getSpecialProductData(true);
+}
+
+void showComeBack(int type) {
+  if (type == specialSpinBonus) return PopupFortuneWheel::spinSpecialWheelForFree();
+  sound("dramaticBonus.wav");
+  const std::string bonus = type == doubleGoldBonus ? tr("2x Gold") : tr("Full Stadium");
+  DialogSimpleAlert::show(tr("Congratulations"), tr("%s is now activated for your account.", bonus));
+}
+
+// Only on the home page: never over a match.
+void showComeBacksSoon() {
+  if (comeBacksToShow.empty()) return;
+  engine::after(engine::page()->alive, .5f, [] {
+    if (delegate()->pageState != pages::Modes) return;
+    for (int type : std::exchange(comeBacksToShow, {})) showComeBack(type);
   });
 }
 
 }  // namespace
 
 void NotificationManager::setComeBackNotifications() {
+  showComeBacksSoon();
   if (comeBackNotificationsSet || delegate()->offline) return;
   const std::string price = IAPManager::getProductPrice(IAPManager::getDiamondPacketId(2, 0));
   if (price.size() < 3) {  // the store's prices are still loading
@@ -73,6 +86,8 @@ void NotificationManager::setComeBackNotifications() {
     ask(account_, command::comeBackStatus, {}, [this, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
       if (!reply.ok) return;
       storeComeBackStatus(reply.result);
+      for (int type : std::exchange(comeBacksInDoubt, {}))
+        if (comeBackTaken(type)) comeBackGranted(type);
       if (page) setComeBackNotifications();
     });
     return;
@@ -92,17 +107,28 @@ void NotificationManager::setComeBackNotifications() {
 
 void NotificationManager::comeBackEarned(int type) {
   FortuneWheelButton::doNotShowPopupAtMenu();
-  auto answered = [this, type, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+  auto answered = [this, type](const Reply& reply) {
     if (reply.silent || Json::parse(reply.bytes).text("status", "ok") != "ok") {
       // Only the server knows whether it has been granted: the next home page asks.
       comeBackKnown() = false;
+      if (reply.silent) comeBacksInDoubt.insert(type);
       comeBackNotificationsSet = false;
       return;
     }
-    comeBackTaken(type) = true;
-    handOverComeBack(type, page);
+    comeBackGranted(type);
+    showComeBacksSoon();
   };
   ask(account_, command::linkForGold, {{"action_v2", comeBackName(type)}}, answered, {.once = true, .raw = true});
+}
+
+void NotificationManager::putAccountAside() {
+  account_.renew();
+  comeBackNotificationsSet = false;
+  comeBacksInDoubt.clear();
+  comeBacksToShow.clear();
+  daysSinceLastLogin = 0;
+  std::lock_guard hold(tokenMutex);
+  pendingPushes.clear();
 }
 
 void NotificationManager::eraseAccount() {

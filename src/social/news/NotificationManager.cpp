@@ -69,11 +69,3 @@ void NotificationManager::clearActions() {
   std::lock_guard hold(tokenMutex);
   actions.clear();
 }
-
-void NotificationManager::putAccountAside() {
-  account_.renew();
-  comeBackNotificationsSet = false;
-  daysSinceLastLogin = 0;
-  std::lock_guard hold(tokenMutex);
-  pendingPushes.clear();
-}

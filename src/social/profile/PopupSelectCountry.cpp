@@ -97,7 +97,12 @@ void PopupSelectCountry::addFlag(Node* line, int index, const Country& country) 
                            "popup/selectCountry/countryBorder.png", [this, country] { askToConfirm(country); });
   const std::string flag = "flags/" + toLower(country.code) + ".png";
   button->holder->add<Sprite>({.at = {0, .0035_h}, .z = -10, .height = 30_u}, engine::findFile(flag).empty() ? "flags/unknown.png" : flag);
-  addText(button->holder, {.at = {0, -27_u}}, country.native, look(10_u, ink::white, "").within(50_u));
+  TextStyle nameLook = look(10_u, ink::white, "").within(50_u);
+  if (country.native.find(' ') != std::string::npos) {  // two lines stay larger than one
+    nameLook = look(10_u, ink::white, "").boxed({52_u, 24_u}, engine::Align::Center, engine::Align::Start);
+    nameLook.shrink = true;
+  }
+  addText(button->holder, {.at = {0, -21_u}, .anchor = engine::corner::top}, country.native, nameLook);
 
   constexpr int flagsInView = 3 * flagsInLine;  // the others wait asleep, and would grow only when they are scrolled to
   if (index >= flagsInView) return;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Progress.h"
 #include "core/Commands.h"
 #include "social/news/Commands.h"
 
@@ -40,6 +41,7 @@ Answer News::grant(Player& player, const std::string& bonus) {
   if (bonus == "linkForGold") player.give({.gold = 250});
   if (bonus.ends_with("follow") || bonus == "fblike") player.give({.gold = 5000});
   if (bonus == "comeBack1") extend("x2_gold", 1);
+  if (bonus == "comeBack3") world.subject<Prizes>().give(player, "SpecialWheel", 1);
   if (bonus == "comeBack2")
     for (const char* item : {"stadiumDrum", "stadiumTourch", "stadiumFlag", "stadiumBanner", "stadiumNameTag", "stadiumJersey"})
       extend(item, 7);

@@ -129,7 +129,7 @@ ButtonImage* addBalancePlate(Node* in, float x, const char* picture, int (UserSe
   const float height = 55_u;
   auto* plate = in->add<ButtonImageWithText>({.at = {x, .5_h - height / 2 + 9_u}}, picture, "", "forcetogrobold");
   plate->fitH(height);
-  plate->setLabelOffset({10_u, -9_u});
+  plate->setLabelOffset({14_u, 1.5_u});
   plate->label->style(look(14_u, ink::white, "forcetogrobold").shaded({20, 20, 20}, {1_u, -1_u}).within(.2_h));
   auto refresh = [plate, balance, shown = -1](float) mutable {
     const int amount = (UserSettings::getInstance()->*balance)();

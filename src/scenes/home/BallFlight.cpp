@@ -2,11 +2,15 @@
 
 #include <numbers>
 
+namespace {
+constexpr float rollingKeep = .96525f;  // of the sideways speed, each step
+}
+
 bool BallFlight::step(float k) {
   const Vec2 before = at;
   const auto cameFast = [](float gap) { return std::abs(gap) > .002_h; };
   bool heard = false;
-  speed.x *= std::pow(.96525f, k);
+  speed.x *= std::pow(rollingKeep, k);
   if (at.y > .01f) speed.y -= .25f * k;
   at += speed * (k * .005_h);
   spin += k * 360 * speed.x * .005f / (.17f * std::numbers::pi_v<float>);
@@ -33,6 +37,8 @@ bool BallFlight::step(float k) {
   }
   return heard;
 }
+
+void BallFlight::rollTo(float x) { speed.x = (x - at.x) / .005_h * (1 - rollingKeep) / rollingKeep; }
 
 bool BallFlight::kick(Vec2 from) {
   if (distance(from, at) >= .185_h) return false;

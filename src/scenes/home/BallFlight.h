@@ -9,7 +9,8 @@ struct BallFlight {
   float spin = 0;     // degrees
   bool live = false;  // it has come in: walls hold it, and tilting pushes it
 
-  bool step(float k);  // true: it has bounced hard enough to be heard
+  bool step(float k);    // true: it has bounced hard enough to be heard
+  void rollTo(float x);  // left alone, it comes to rest there
   bool kick(Vec2 from);
   void tilt(float x);
   bool inAir() const { return at.y > .01_h; }

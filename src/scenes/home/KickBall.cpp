@@ -45,7 +45,8 @@ void KickBall::dropBall() {
 
   const float side = roll(2) == 0 ? 1 : -1;
   flight_.at = {side * (.5_w + .05_h), .03_h * float(roll(11))};
-  flight_.speed.x = -side * .1f * float(15 + roll(25)) * getSceneScale();
+  // Past the bag or the store sign, which it would cover where it rests.
+  flight_.rollTo(side * (.35_w - .22_h - .01_h * float(roll(6))));
   flight_.spin = float(roll(360));
   run(sequence(engine::delay(.5f), engine::call([this] { flight_.live = true; })));
   showBall();

@@ -88,6 +88,14 @@ struct Shopper : ShopServer, Play {
     for (int i = 0; i < std::abs(tiles); ++i) wheel(tiles < 0 ? -1 : 1, engine::frame() / 2);
     step(60);
   }
+  void slideTo(const char* button) {
+    for (int i = 0; i < 20 && !find(button); ++i) slide(1);
+    ASSERT_TRUE(find(button)) << button;
+  }
+  void confirmPurchase() {
+    tapNamed("Purchase");
+    tapText("Yes");
+  }
 
  private:
   static Node* findAnywhere(Node* in, const std::string& name) {

@@ -41,6 +41,7 @@ void PurchaseManager::purchaseItem(const std::string& kind, int id) {
 }
 
 void PurchaseManager::loadPurchasesFromJSON(const Json& reply) {
+  if (!reply.has("result.purchases")) return;  // with nothing owned, the next change of outfit would take everything off
   owned_.clear();
   for (const Json& ofKind : reply.array("result.purchases"))
     for (const Json& id : ofKind.array("purchase")) purchaseItem(ofKind.text("object"), id.number(""));

@@ -7,6 +7,7 @@
 #include "PowerPrices.h"
 #include "core/Ask.h"
 #include "core/Commands.h"
+#include "core/Delegate.h"
 #include "core/Stored.h"
 #include "engine/Random.h"
 
@@ -53,7 +54,12 @@ void QXAssetManager::fetchStoreData(Progress progress) {
   auto takeCatalogue = [this, catalogueCame](const Reply& reply) {
     const std::string text = reply.whole.dump();
     *catalogueCame = parse150(text);
-    if (*catalogueCame) cachedCatalogue() = text;
+    if (!delegate()->offline) {  // offline play has its own catalogue
+      if (*catalogueCame)
+        cachedCatalogue() = text;
+      else if (storeItems.empty())
+        *catalogueCame = parseFromCache();
+    }
     state_->fetch.end(false, 100);
   };
   poll(state_->requests, 0, command::ownedItems, {}, takeOwned, {.anyStatus = true, .untilOk = true});

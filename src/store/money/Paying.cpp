@@ -26,9 +26,13 @@ void askToPay(int command, const Body& body, Done done) {
 
 void takeBalances(const Json& balances) {
   auto& user = *UserSettings::getInstance();
+  const int gold = balances.number("gold", -1);
+  const int diamonds = balances.number("diamond", -1);
+  if (gold < 0 && diamonds < 0) return GameManager::fetchProfileData();
+
   StoreTogether together;
-  if (const int gold = balances.number("gold", -1); gold >= 0) user.setGold(gold);
-  if (const int diamonds = balances.number("diamond", -1); diamonds >= 0) user.setDiamond(diamonds);
+  if (gold >= 0) user.setGold(gold);
+  if (diamonds >= 0) user.setDiamond(diamonds);
   delegate()->storeNeedsRefresh = delegate()->popupsNeedRefresh = true;
   CurrencyBar::updateAll();
 }

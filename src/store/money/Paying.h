@@ -8,7 +8,7 @@
 void askToPay(int command, const Body& body, Done done);
 bool undecided(const Reply& reply);
 
-void takeBalances(const Json& balances);  // "gold" and "diamond", as far as they are there
+void takeBalances(const Json& balances);  // "gold" and "diamond", as far as they are there; fetches them if neither is
 engine::Alive::Token payer();             // lives until the player leaves the account or the server
 void stopPaying();
 

@@ -75,8 +75,8 @@ void PowerPackTab::fill(Node* tile, int position) {
   const FGameItemInfo& pack = purchasableStoreGameItems()[size_t(position)];
   const Rect plinth = addPlinth(tile, "page/store/platform.png", pack.image, 97_u);
   addText(tile, {.at = {0, plinth.y + .27f * plinth.h}}, pack.title, plinthLettering(12.1_u).within(.72f * plinth.w));
-  addText(tile, {.at = {0, plinth.y + .52f * plinth.h}}, tr("Pack of %i", packSize), plinthLettering(8_u).within(.72f * plinth.w))
-      ->opacity(170);
+  addText(tile, {.at = {0, plinth.y + .52f * plinth.h}}, tr("Pack of %i", packSize), plinthLettering(9.5_u).within(.72f * plinth.w))
+      ->opacity(210);
 
   const Vec2 badge{-34_u, 108_u};
   tile->add<Sprite>({.at = badge, .height = 30_u}, "popup/selectitems/badge.png");

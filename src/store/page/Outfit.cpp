@@ -1,5 +1,7 @@
 #include "Outfit.h"
 
+#include <algorithm>
+
 #include "core/Ask.h"
 #include "core/Commands.h"
 #include "core/UserSettings.h"
@@ -7,7 +9,9 @@
 
 namespace {
 
-bool leavesNoRoomForHat(int gozluk) { return gozluk == firstMask + 12 || gozluk == firstMask + 19; }
+constexpr int masksWithoutHat[] = {firstMask + 12, firstMask + 19};
+
+bool leavesNoRoomForHat(int gozluk) { return std::ranges::count(masksWithoutHat, gozluk) > 0; }
 
 // The part that is chosen last stays.
 FPlayerStyle withPart(FPlayerStyle style, const ItemKind& kind, int id) {

@@ -44,7 +44,7 @@ void StoreData::refresh(Fn ready) {
     ++missing_;
     auto answered = [this, ready, take](const Reply& reply) {
       if (reply.silent) return;
-      if (reply.ok) take(reply);
+      if (reply.ok && reply.whole.has("result")) take(reply);
       if (--missing_ > 0) return;
       refresh_.renew();
       ready_ = true;

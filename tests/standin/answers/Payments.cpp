@@ -1,5 +1,6 @@
 #include "Payments.h"
 
+#include "Progress.h"
 #include "Shop.h"
 #include "platform/TestStore.h"
 #include "store/money/Commands.h"
@@ -24,6 +25,7 @@ Answer Payments::buyGold(const Call& call) {
   const Money price{.diamonds = packet.number("diamond")};
   if (!call.player.pay(price)) return tooPoorFor(price);
   call.player.give({.gold = packet.number("gold")});
+  world.subject<Events>().advance(call.player, "purchaseGold");
   return ok(balancesOf(call.player));
 }
 

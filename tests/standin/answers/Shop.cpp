@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Progress.h"
 #include "core/Commands.h"
 #include "engine/Files.h"
 
@@ -135,6 +136,7 @@ Answer Shop::buyItem(const Call& call) {
   const Money price{.gold = int(listed - listed * (discounts.contains(item) ? float(discounts[item]) / 100 : 0))};
   if (!call.player.pay(price)) return tooPoorFor(price);
   giveItem(call.player, kind, id);
+  world.subject<Events>().advance(call.player, "purchaseItem");
   return ok(balancesOf(call.player));
 }
 

@@ -117,6 +117,23 @@ TEST(CatalogueFetch, OutlastsARefusalAndAnswersEveryCaller) {
   EXPECT_FALSE(PurchaseManager::getInstance()->hasItem("yaka", 1));
 }
 
+TEST(CatalogueFetch, AnswersOfTheWrongShapeLeaveWhatWasKnown) {
+  Shopper t;
+  auto& assets = *QXAssetManager::getInstance();
+  auto fetchNonsense = [&] {
+    bool ended = false;
+    assets.fetchStoreData([&](bool, float) { ended = true; });
+    ASSERT_TRUE(t.comes([&] { return ended; }));
+  };
+  for (int number : {command::catalogue, command::ownedItems}) t.server.answer(number, [](const Json&) { return R"({"status":"ok"})"; });
+  fetchNonsense();
+  EXPECT_TRUE(PurchaseManager::getInstance()->hasItem("yaka", 1));
+
+  assets.forget();  // as after a restart
+  fetchNonsense();
+  EXPECT_THAT(assets.storeItems["head"], testing::Contains(2));
+}
+
 TEST(Goods, EveryKindOfPrizeHasAPictureAndACaption) {
   Play t;
   const std::pair<const char*, int> prizes[] = {{"gold", 3000},  {"diamond", 9}, {"spin", 2},    {"head", 79},       {"mask", 2},

@@ -5,16 +5,6 @@
 
 namespace {
 
-void confirmPurchase(Shopper& t) {
-  t.tapNamed("Purchase");
-  t.tapText("Yes");
-}
-
-void slideTo(Shopper& t, const char* button) {
-  for (int i = 0; i < 20 && !t.find(button); ++i) t.slide(1);
-  ASSERT_TRUE(t.find(button)) << button;
-}
-
 TEST(StorePage, OnEveryTabAnItemIsBoughtAndWorn) {
   Shopper t;
   t.setMoney({100'000, 0});
@@ -26,8 +16,8 @@ TEST(StorePage, OnEveryTabAnItemIsBoughtAndWorn) {
     SCOPED_TRACE(tab);
     t.openTab(tab);
     EXPECT_FALSE(t.find("Use") || t.find("Purchase"));
-    slideTo(t, "Purchase");
-    confirmPurchase(t);
+    t.slideTo("Purchase");
+    t.confirmPurchase();
     ASSERT_TRUE(t.rests());
     EXPECT_EQ(t.server.player().outfit[part], t.server.latest(command::buyItem).number("objectid"));
     EXPECT_TRUE(t.findText(intFormat(t.money().gold)));
@@ -51,7 +41,7 @@ TEST(StorePage, OnEveryTabAnItemIsBoughtAndWorn) {
 TEST(StorePage, VideosUnlockAnItemAndThenHaveToWait) {
   Shopper t;
   t.enterStore();
-  slideTo(t, "Watch");
+  t.slideTo("Watch");
   for (const char* progress : {"1/3", "2/3"}) {
     t.tapNamed("Watch");
     ASSERT_TRUE(t.sees(progress) && t.rests());
@@ -60,7 +50,7 @@ TEST(StorePage, VideosUnlockAnItemAndThenHaveToWait) {
   ASSERT_TRUE(t.comes([&] { return t.user().getHead() == 7; }) && t.rests());
 
   t.openTab("Shoes");
-  slideTo(t, "Watch");
+  t.slideTo("Watch");
   t.tapNamed("Watch");
   ASSERT_TRUE(t.sees("1/2") && t.rests());
   t.tapNamed("Watch");
@@ -71,7 +61,7 @@ TEST(StorePage, VideosUnlockAnItemAndThenHaveToWait) {
 TEST(StorePage, SellsBoostersAndJerseysInAColour) {
   Shopper t;
   t.enterStore({{"Nav", "X2"}, {"item", "2"}});
-  confirmPurchase(t);
+  t.confirmPurchase();
   ASSERT_TRUE(t.rests());
   EXPECT_GT(t.server.world.secondsLeft(t.server.player(), "x2_point"), 0);
 
@@ -95,7 +85,7 @@ TEST(StorePage, ADiscountedItemOpensOnItsOwnTab) {
   Shopper t;
   t.enterStore({{"Nav", "Discount"}});
   t.slide(4);
-  confirmPurchase(t);
+  t.confirmPurchase();
   ASSERT_TRUE(t.rests());
   EXPECT_EQ(t.user().getSapka(), 6);
   EXPECT_EQ(t.user().getGold(), 5000 - 850);
@@ -160,8 +150,8 @@ TEST_P(StoreFault, NothingIsPaidTwiceLostOrFalselyShown) {
     t.setMoney(GetParam() == "poor" ? standin::Money{} : standin::Money{5000, 200});
     t.openTab(sale.tab);
     auto buy = [&] {
-      slideTo(t, "Purchase");
-      sale.command == command::buyPowerUp ? t.tapNamed("Purchase") : confirmPurchase(t);
+      t.slideTo("Purchase");
+      sale.command == command::buyPowerUp ? t.tapNamed("Purchase") : t.confirmPurchase();
     };
     t.server.meddler = [&](int number, const auto& honest) -> standin::Answer {
       if (number != sale.command || GetParam() == "poor") return honest();

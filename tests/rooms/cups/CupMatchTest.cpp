@@ -98,7 +98,7 @@ TEST_P(CupPromise, HoldsAfterEveryWhistle) {
 }
 INSTANTIATE_TEST_SUITE_P(Cups, CupPromise, testing::ValuesIn(promises));
 
-// From the ladder into a level and back, as the player goes.
+// From the home page over the ladder into a level and back, as the player goes.
 struct CupLevel : testing::Test {
   void play(int goals) {
     t.tap(t.find("step 2"));
@@ -121,8 +121,7 @@ struct CupLevel : testing::Test {
     EXPECT_TRUE(t.findText(title));
     t.answer("Continue");
     ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Modes && !delegate()->pageSwitching; }));
-    t.step(2);
-    if (!isCupLadderOpen()) openCups();
+    ASSERT_TRUE(t.comes(isCupLadderOpen));
     t.step(60);
   }
   PlayedMatch t;
@@ -131,7 +130,8 @@ struct CupLevel : testing::Test {
 
 TEST_F(CupLevel, AWinCountsOnlyWithItsObjective) {
   cups.setCupLevel(0, 1);
-  openCups();
+  t.step(60);
+  t.tap(t.find("offline"));
   t.step(30);
   t.tap(t.findText("Beginner"));
   t.step(30);

@@ -56,8 +56,7 @@ struct CupScreens : testing::Test {
   void comeHome() {
     ASSERT_TRUE(t.comes([&] { return !matchPage && !delegate()->pageSwitching; }));
     EXPECT_EQ(delegate()->pageState, pages::Modes);
-    t.step(2);
-    if (PopupManager::getInstance()->openStack().empty()) openCups();
+    ASSERT_TRUE(t.comes([] { return !PopupManager::getInstance()->openStack().empty(); }));
   }
   float xOf(const std::string& name) { return t.find(name)->toScreen({}).x; }
   int times(const std::string& sound) { return int(std::ranges::count(t.played(), "audio/" + sound)); }
@@ -80,6 +79,15 @@ TEST_F(CupScreens, ASwipeMovesOneCardAndATapOpensItsLadder) {
   t.step(2);
   EXPECT_FALSE(isCupLadderOpen());
   EXPECT_TRUE(t.findText("Continue"));
+}
+
+TEST_F(CupScreens, ACustomMatchStartsFromTheList) {
+  showList();
+  tap("Custom Match");
+  t.step(15);
+  t.tap(t.find("action"));
+  ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Game; }));
+  EXPECT_TRUE(cups.customMatch);
 }
 
 TEST_F(CupScreens, HoldingTheSecondCardAsksForAnAdvertisementInsteadOfOpeningIt) {

@@ -1,10 +1,10 @@
 #include "core/AudioManager.h"
 
-#include <dlfcn.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
 
+#include "Mixer.h"
 #include "Play.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
@@ -12,13 +12,6 @@
 #include "engine/Files.h"
 
 namespace {
-
-// What the mixer really does with the music.
-template <class... A>
-int mixer(const char* function, A... args) {
-  return reinterpret_cast<int (*)(A...)>(dlsym(RTLD_DEFAULT, function))(args...);
-}
-int loudness() { return mixer("Mix_PausedMusic") || !mixer("Mix_PlayingMusic") ? 0 : (mixer("Mix_VolumeMusic", -1) * 100 + 64) / 128; }
 
 struct Audio : testing::Test {
   Audio() { audio->playMenuBackgroundMusic(); }

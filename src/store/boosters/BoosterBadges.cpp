@@ -1,5 +1,7 @@
 #include "BoosterBadges.h"
 
+#include <algorithm>
+
 #include "core/Delegate.h"
 #include "game/Api.h"
 #include "ui/Counters.h"
@@ -32,9 +34,12 @@ void BoosterBadges::retire(Node* badge) {
 }
 
 void BoosterBadges::setX2ItemPositions(bool slide) {
+  const float stride = 1.5f * plateWidth_;
+  const float betweenCorners = 1_w - .32_h;  // offers may stand in both
+  scale(betweenCorners / std::max(betweenCorners, stride * float(x2Badges_.size())));
   float place = .5f - float(x2Badges_.size()) / 2;
   for (Node* badge : x2Badges_) {
-    const Vec2 at{place++ * 1.5f * plateWidth_, 0};
+    const Vec2 at{place++ * stride, 0};
     if (slide)
       badge->run(engine::moveTo(at, .2f));
     else

@@ -13,6 +13,7 @@
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
 #include "store/Api.h"
+#include "store/offers/SaleSchedule.h"
 #include "ui/DialogSimpleAlert.h"
 
 namespace {
@@ -149,6 +150,7 @@ void IAPManager::credit(const Receipt& receipt) {
     ask(state_->requests, command::spending, {}, [](const Reply& reply) {
       if (reply.ok && reply.result.flag("removeAds")) AdManager::getInstance()->setPurchasedRemoveAds();
     });
+  if (SaleSchedule::stored().sells(receipt.product)) OfferManager::getInstance()->userDidPurchaseAnOffer();
   OfferManager::getInstance()->didSpendMoney();
   BundleOfferManager::getInstance()->clearRichnessData();
   if (receipt.product.starts_with("bundle_packet")) BundleOfferManager::getInstance()->bundleBought(receipt.product);

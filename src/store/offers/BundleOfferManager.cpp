@@ -1,5 +1,7 @@
 #include "BundleOfferManager.h"
 
+#include <algorithm>
+
 #include "BundleTable.h"
 #include "CornerOffer.h"
 #include "OfferStage.h"
@@ -142,7 +144,8 @@ bool BundleOfferManager::showOffer() {
 
 bool BundleOfferManager::showBundleOfferPopup(bool fromCorner) {
   const BundleSchedule bundles = BundleSchedule::stored();
-  if (!cachedDetail) cachedDetail = getBundleItem(bundles.level, bundles.orderNumber);
+  if (!cachedDetail || std::ranges::any_of(cachedDetail->items, &BundleItem::drawnButOwned))
+    cachedDetail = getBundleItem(bundles.level, bundles.orderNumber);
   if (!cachedDetail) {
     cancelOffer();
     return false;

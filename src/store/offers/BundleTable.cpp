@@ -4,6 +4,7 @@
 
 #include "core/Stored.h"
 #include "core/Words.h"
+#include "store/catalogue/PurchaseManager.h"
 #include "store/catalogue/QXAssetManager.h"
 #include "store/money/IAPManager.h"
 
@@ -47,8 +48,11 @@ bool generateDetailData(std::vector<BundleItem>& items) {
   for (size_t i = 0; i < items.size(); ++i) {
     BundleItem& item = items[i];
     if (item.rangeMax > 0) {
-      if (!drawnBefore) drawnValue(i) = QXAssetManager::getInstance()->getRandomItemWithRange(item.kind, item.rangeMax, item.rangeMin);
       item.value = drawnValue(i);
+      if (!drawnBefore || item.drawnButOwned()) {
+        item.value = QXAssetManager::getInstance()->getRandomItemWithRange(item.kind, item.rangeMax, item.rangeMin);
+        drawnValue(i) = item.value;
+      }
     }
     if (item.value == 0) return false;
   }
@@ -56,6 +60,8 @@ bool generateDetailData(std::vector<BundleItem>& items) {
 }
 
 }  // namespace
+
+bool BundleItem::drawnButOwned() const { return rangeMax > 0 && PurchaseManager::getInstance()->hasItem(kind, value); }
 
 std::optional<BundleDetail> getBundleItem(SpendingLevel level, int orderNumber) {
   std::vector<BundleRow> rows = bundleRows();

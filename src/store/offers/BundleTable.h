@@ -13,6 +13,8 @@ struct BundleItem {
   bool storeItem = false;  // marked as new in the store once it is bought
   int rangeMin = 0;        // with a range, the value is drawn among the items of such a price
   int rangeMax = 0;
+
+  bool drawnButOwned() const;  // bought in the store since the draw
 };
 
 struct BundleDetail {

@@ -62,12 +62,13 @@ void OfferManager::clearData() {
 bool OfferManager::hasSpent() const { return sales.hasSpent; }
 
 void OfferManager::didSpendMoney() {
-  sales = SaleSchedule::stored();  // a receipt may be confirmed before the login has loaded it
-  if (sales.notePayment()) createNewOffer();
+  sales = SaleSchedule::stored();                              // a receipt may be confirmed before the login has loaded it
+  if (sales.notePayment() && !sales.active) createNewOffer();  // a draw would change the packet of a sale that runs
   sales.store();
 }
 
 void OfferManager::userDidPurchaseAnOffer() {
+  sales = SaleSchedule::stored();
   sales.noteOfferBought();
   sales.store();
   removeCorner(cornerBadge);

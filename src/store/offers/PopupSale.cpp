@@ -100,11 +100,11 @@ void PopupSale::addPrices() {
   constexpr Color shade{0, 0, 0, 100};
   const Vec2 oldAt{75_u, 14.7_u};
   const TextStyle oldLook = stage::priceLook(23.4_u, stage::oldPriceGrey).shaded(shade, {0, -2_u}).within(.4_h);
-  addText(content(), {.at = oldAt}, IAPManager::getProductPrice(product(0)), oldLook);
-  auto* strike = content()->add<Sprite>({.at = oldAt, .width = 60_u, .height = 2.5_u}, "empty.png");
+  const auto* old = addText(content(), {.at = oldAt}, IAPManager::getProductPrice(product(0)), oldLook);
+  auto* strike = content()->add<Sprite>({.at = oldAt, .width = old->box().w, .height = 2.5_u}, "empty.png");
   strike->tint({229, 56, 59});
   strike->opacity(200);
-  strike->turn(-15);
+  strike->turn(-8);
 
   const TextStyle newLook = stage::priceLook(42.9_u, stage::priceYellow).shaded(shade, {0, -3_u}).within(.5_h);
   fx::throb(addText(content(), {.at = {oldAt.x, -21.7_u}}, IAPManager::getProductPrice(product(sale_.variant())), newLook), 1, 1.05f, .25f);
@@ -126,12 +126,11 @@ void PopupSale::step(float dt) {
 
 void PopupSale::purchasePacket() {
   purchasing_ = true;
-  // What was paid for ends the sale even if the popup has gone meanwhile.
+  // The sale itself ends with the confirmed receipt, which may come a launch later.
   auto concluded = [self = engine::Weak<PopupSale>(this), label = sale_.label()](const std::string&, int state, auto&&...) {
     if (self) self->purchasing_ = false;
     if (state <= IAPManager::Failed) return sound("wrong.wav");
     Bridge::getInstance()->reportGAIEvent("Offer", "Purchase", label);
-    OfferManager::getInstance()->userDidPurchaseAnOffer();
     if (self) self->close();
     sound("purchase.wav");
     GameManager::fetchProfileData();

@@ -6,6 +6,7 @@
 
 #include "core/Stored.h"
 #include "engine/Random.h"
+#include "store/money/IAPManager.h"
 
 namespace {
 
@@ -122,6 +123,10 @@ void SaleSchedule::begin(double now) {
 }
 
 double SaleSchedule::secondsLeft(double now) const { return runLength - std::max(0., now - start); }
+
+bool SaleSchedule::sells(const std::string& product) const {
+  return active && product == IAPManager::getDiamondPacketId(storeIndexOf(packet), 1);
+}
 
 bool SaleSchedule::notePayment() {
   if (hasSpent) return false;

@@ -1,6 +1,8 @@
 // When which diamond packet is offered for less. Times are seconds since the epoch.
 #pragma once
 
+#include <string>
+
 enum class UserType { unpaid, fresh, paying };  // fresh: signed up on this device, up to the sixth offer
 enum class SaleType { flash = 1, timed = 2, reopened = 3 };
 
@@ -14,7 +16,8 @@ struct SaleSchedule {
   int draw(double now, int gold);  // the next offer; answers in how many minutes it is due
   void begin(double now);          // a timed sale
   double secondsLeft(double now) const;
-  bool notePayment();  // true: the player is of another type now, and needs another offer
+  bool sells(const std::string& product) const;  // in the timed sale that runs
+  bool notePayment();                            // true: the player is of another type now, and needs another offer
   void noteOfferBought();
 
   UserType userType = UserType::unpaid;

@@ -1,3 +1,5 @@
+#include "Mixer.h"
+#include "core/AudioManager.h"
 #include "core/Signals.h"
 #include "store/Customer.h"
 #include "store/ads/Commands.h"
@@ -8,8 +10,9 @@ namespace {
 
 AdManager& ads() { return *AdManager::getInstance(); }
 
-TEST(AdBreak, GivesTheScreenBackInEveryEnding) {
+TEST(AdBreak, GivesMusicAndScreenBackInEveryEnding) {
   Customer t;
+  AudioManager::getInstance()->playMenuBackgroundMusic();
   t.neverAnswer("showAdvertisement");
   struct Ending {
     const char* what;
@@ -25,12 +28,13 @@ TEST(AdBreak, GivesTheScreenBackInEveryEnding) {
     int continued = 0;
     adBreak(engine::page()->alive, ending.rewarded, [&] { ++continued; });
     t.step(50, 1);
-    EXPECT_TRUE(t.find("loading") && continued == 0) << ending.what;
+    EXPECT_TRUE(t.find("loading") && continued == 0 && loudness() == 0) << ending.what;
     ending.happens();
     ASSERT_TRUE(t.rests()) << ending.what;
     platform::activity().raise("advertisementDismissed");
     t.step(5);
     EXPECT_EQ(continued, ending.continued) << ending.what;
+    EXPECT_GT(loudness(), 0) << ending.what;
   }
 }
 

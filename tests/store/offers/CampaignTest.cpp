@@ -1,4 +1,5 @@
 #include "engine/Files.h"
+#include "standin/answers/Progress.h"
 #include "store/Customer.h"
 #include "store/campaigns/Commands.h"
 
@@ -31,6 +32,30 @@ TEST(Campaign, TheSponsorsInvitationLeadsToTheRooms) {
   openCampaign(true, "", CampaignMode::sponsor);
   t.tapText("Hemen Katıl");
   EXPECT_EQ(delegate()->pageState, pages::Menu);
+}
+
+TEST(Campaign, FollowsTheRewardOfAnEventThatIsComplete) {
+  Customer t;
+  auto& events = t.server.world.subject<standin::Events>();
+  events.announce({.type = "openBag"});
+  events.advance(t.server.player(), "openBag");
+  openCampaign(true, "campaign/event.jpg");
+  ASSERT_TRUE(t.sees("Get Reward"));
+  EXPECT_FALSE(t.find("campaign") || t.find("loading"));
+  t.tapText("Get Reward");
+  ASSERT_TRUE(t.comes([&] { return t.find("campaign"); }));
+  t.tapNamed("close");
+  EXPECT_TRUE(t.rests());
+}
+
+TEST(Campaign, ClosesWhenItsEventIsOver) {
+  Customer t;
+  t.server.world.subject<standin::Events>().announce({.type = "openBag", .steps = 3, .seconds = 600});
+  openCampaign(true, "campaign/event.jpg");
+  ASSERT_TRUE(t.sees("Remaining Time"));
+  EXPECT_TRUE(t.findText("Progress"));
+  t.sleep(600);
+  EXPECT_TRUE(t.rests());
 }
 
 TEST(Promotion, PaysOnceOrSaysWhyNot) {

@@ -56,6 +56,23 @@ TEST(Sale, ShrinksToItsCornerIsBoughtFromThereAndGoes) {
   EXPECT_EQ(SaleSchedule::stored().userType, UserType::paying);
 }
 
+TEST(Sale, KeepsItsPacketThroughAnotherPurchaseAndGoesWhenItsReceiptIsConfirmedLate) {
+  Offered t;
+  t.makeSaleDue(SaleType::timed, 3);
+  ASSERT_TRUE(checkShowOffers());
+  t.tapText("Later");
+  OfferManager::getInstance()->didSpendMoney();
+  t.tapNamed("sale corner");
+  t.server.mute(command::reportPurchase);
+  t.tapText("Purchase");
+  ASSERT_TRUE(t.sees("Your purchase is saved"));
+  EXPECT_EQ(t.lastBought(), "diamond_packet_3_promotion");
+  EXPECT_TRUE(SaleSchedule::stored().active);
+  t.server.mute(command::reportPurchase, false);
+  IAPManager::getInstance()->checkSendDataAvailable();
+  EXPECT_TRUE(t.comes([] { return !SaleSchedule::stored().active && !OfferManager::getInstance()->cornerBadge; }));
+}
+
 TEST(Sale, AFlashSaleStandsStillWhileThePlayerPaysAndThenRunsOut) {
   Offered t;
   t.makeSaleDue(SaleType::flash, 7);
@@ -190,6 +207,17 @@ TEST(Bundle, IsNotOfferedWhenThePlayerOwnsAllThatWouldFit) {
   t.makeBundleDue(SpendingLevel::large);
   EXPECT_FALSE(BundleOfferManager::getInstance()->checkShowOffer());
   EXPECT_EQ(BundleSchedule::stored().seen, 0);
+}
+
+TEST(Bundle, DoesNotSellWhatWasBoughtInTheStoreMeanwhile) {
+  Offered t;
+  t.makeBundleDue(SpendingLevel::large);
+  t.showBundle();
+  t.tapText("Later");
+  PurchaseManager::getInstance()->purchaseItem("kombin", 206);
+  t.tapNamed("bundle corner");
+  EXPECT_TRUE(t.unobstructed());
+  EXPECT_FALSE(t.find("bundle corner"));
 }
 
 TEST(Bundle, ClosesWhenItsTimeIsOver) {

@@ -1,4 +1,6 @@
+#include "Monkey.h"
 #include "store/Customer.h"
+#include "store/ads/PopupVideoForGold.h"
 #include "store/seasonal/PopupRamadanBundle.h"
 
 namespace {
@@ -69,6 +71,16 @@ TEST(SurpriseBag, ZoomsOneThingAtATimeAndSellsABag) {
   for (int i = 0; i < PopupSummerOffer::products; ++i)
     PurchaseManager::getInstance()->purchaseItem(PopupSummerOffer::getProductTypeForIndex(i), PopupSummerOffer::getProductIDForIndex(i));
   EXPECT_FALSE(PopupSummerOffer::initialize());
+}
+
+TEST(RarerOffers, StandTheMonkey) {
+  Customer t;
+  const Fn openers[] = {[] { openPopup<PopupSpecialBundle>(); }, [] { openCampaign(true, "", CampaignMode::sponsor); },
+                        [] { openPopup<PopupVideoForGold>(); }, [] { openPromotion(); }, [] { openPopup<PopupSummerOffer>(); }};
+  letMonkeyLoose(t, {.server = &t.server, .open = [&, turn = size_t(0)]() mutable {
+                       openers[turn++ % std::size(openers)]();
+                       t.step(200);
+                     }});
 }
 
 }  // namespace

@@ -23,7 +23,7 @@ TEST(AdBreak, GivesMusicAndScreenBackInEveryEnding) {
   const Ending endings[] = {{"dismissed", false, [] { platform::activity().raise("advertisementDismissed"); }, 1},
                             {"no word", false, [&] { t.step(11, 1); }, 1},
                             {"no word of a video", true, [&] { t.step(71, 1); }, 1},
-                            {"page change", true, [&] { t.open("Store"); }, 0}};
+                            {"page change", true, [&] { t.open("Menu"); }, 0}};
   for (const Ending& ending : endings) {
     int continued = 0;
     adBreak(engine::page()->alive, ending.rewarded, [&] { ++continued; });

@@ -12,6 +12,8 @@ using namespace engine;
 BagReveal::BagReveal() { takeTheStage(this); }
 
 void BagReveal::build() {
+  AudioManager::getInstance()->stopBackgroundMusic();
+  AudioManager::getInstance()->playBackgroundMusic("ambient4.mp3", .4f);
   darkLayer_ = addDarkLayer(content());
   bag_ = addBag();
   bag_->noTapSound = true;

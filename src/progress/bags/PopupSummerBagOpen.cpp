@@ -25,8 +25,6 @@ class PopupSummerBagOpen : public BagReveal {
 
  private:
   ButtonImage* addBag() override {
-    AudioManager::getInstance()->stopBackgroundMusic();
-    sound("ambient4.mp3", .4f);
     sack_ =
         addButton(content(), {.at = {0, -.24_h}, .z = 1, .height = .28_h, .name = "bagToOpen"}, "popup/specialbundle/bag-closed.png", {});
     return sack_;

@@ -33,8 +33,6 @@ void TimedBagReveal::setUp(Fn gone) {
 }
 
 void TimedBagReveal::build() {
-  AudioManager::getInstance()->stopBackgroundMusic();
-  AudioManager::getInstance()->playBackgroundMusic("ambient4.mp3", .4f);
   BagReveal::build();
   ask(alive, command::openBag, {}, [this](const Reply& reply) { takePrizes(reply); }, {.once = true});
 }

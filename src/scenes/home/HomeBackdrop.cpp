@@ -35,8 +35,8 @@ HomeBackdrop::HomeBackdrop() {
   const Sprite* grass =
       addLayer({.at = {.5_w, horizon}, .anchor = {.5f, .63f}, .width = 1_w}, sformat("page/modes/grass%i.png", chooseGrass()));
   addLayer({.at = {.5_w, .35_h}, .anchor = top, .width = 1_w, .height = .35_h}, "page/modes/bottom.png");
-  if (delegate()->specialBundleActive)
-    layers_->add<Sprite>({.at = {.5_w, .45_h}, .scale = grass->scale().y}, "specialBundle/modesSceneSheeps.png");
+  if (delegate()->specialBundleActive)  // between bag and podium
+    layers_->add<Sprite>({.at = {.3_w, .42_h}, .scale = grass->scale().y}, "specialBundle/modesSceneSheeps.png");
 
   flash_ = add<Sprite>({.z = 1}, "page/modes/stadiumFlash.png");
   flash_->opacity(0);

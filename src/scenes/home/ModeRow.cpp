@@ -74,8 +74,8 @@ void addBundleTexts(ButtonImage* card) {
   const char* title = language.arabic ? "Arabic" : language.turkish ? "Turkish" : "English";
   card->holder->add<Sprite>({.at = size * Vec2{.12f, .35f}, .scale = .65f * card->image->scale().y},
                             sformat("specialBundle/title%s.png", title));
-  addText(card->holder, {.at = size * Vec2{.1f, .02f}}, tr("Remaining Time"), look(7_u).within(.45f * size.x));
-  Label* left = addText(card->holder, {.at = size * Vec2{.1f, -.125f}}, "", look(12.5_u, ink::gold).within(.45f * size.x));
+  addText(card->holder, {.at = size * Vec2{.173f, .04f}}, tr("Remaining Time"), look(8_u).within(.45f * size.x));
+  Label* left = addText(card->holder, {.at = size * Vec2{.173f, -.125f}}, "", look(12.5_u, ink::gold).within(.45f * size.x));
   countdown(left, engine::Deadline::epoch(delegate()->specialBundleEndTime), 0);
 }
 
@@ -88,8 +88,7 @@ ModeRow::ModeRow() : SlideStrip({.over = .1_h, .keep = .9f, .travel = 9, .spring
   for (const ModeEntry entry : listModes()) {
     ButtonImage* card = addCard(entry);
     const float width = card->size().x;
-    // The bundle's card comes in from beyond the edge.
-    card->pos({card == bundle_ ? .15f * width : end + gap + width / 2, .17_h});
+    card->pos({end + gap + width / 2, .17_h});
     end = card->pos().x + width / 2;
   }
   delegate()->specialBundleButton = bundle_;
@@ -124,9 +123,3 @@ ButtonImage* ModeRow::addCard(ModeEntry entry) {
 }
 
 Badge* ModeRow::badge(Mode mode) const { return badges_.contains(mode) ? badges_.at(mode) : nullptr; }
-
-void ModeRow::update(float dt) {
-  SlideStrip::update(dt);
-  // A pull to the right must not show where the bundle's card ends.
-  if (bundle_) bundle_->holder->pos({-std::max(0.f, axis.at), 0});
-}

@@ -17,7 +17,6 @@ class ModeRow : public SlideStrip {
 
  private:
   ButtonImage* addCard(ModeEntry entry);
-  void update(float dt) override;
 
   std::map<Mode, Badge*> badges_;
   ButtonImage* bundle_ = nullptr;

@@ -2,12 +2,12 @@
 
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
-#include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "engine/Http.h"
 #include "progress/Api.h"
 #include "scenes/Api.h"
 #include "store/catalogue/QXAssetManager.h"
+#include "store/money/PopupNotEnoughCurrency.h"
 #include "ui/Counters.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
@@ -25,14 +25,6 @@ Label* addCaptioned(Node* in, std::string caption, std::string value) {
   auto* group = in->add<Node>();
   addText(group, {.at = {0, 10.24_u}}, std::move(caption), campaignLook(14.4_u, campaignYellow).within(room * 1_u));
   return addText(group, {.at = {0, -16_u}}, std::move(value), campaignLook(25.6_u).within(room * 1_u));
-}
-
-void goToSponsorRooms() {
-  delegate()->match.roomType = 0;
-  if (delegate()->pageState == pages::Menu)
-    MenuScene::openRooms();
-  else
-    delegate()->page("Menu", {{"openPlay", "OK"}}, false);
 }
 
 }  // namespace
@@ -115,7 +107,7 @@ void PopupShowCampaign::addSponsorButton() {
   addButton(content(), {.at = {0, -155_u}, .height = 50_u}, "button/green-150x50.png", invites ? "Hemen Katıl" : "Teşekkürler",
             [this, invites] {
               close();
-              if (invites) goToSponsorRooms();
+              if (invites) openFreeRoom();
             });
 }
 

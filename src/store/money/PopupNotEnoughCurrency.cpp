@@ -8,8 +8,6 @@
 #include "scenes/Api.h"
 #include "ui/Make.h"
 
-namespace {
-
 void openFreeRoom() {
   delegate()->match.roomType = 0;
   if (delegate()->pageState == pages::Menu)
@@ -17,8 +15,6 @@ void openFreeRoom() {
   else
     delegate()->page("Menu", {{"openPlay", "OK"}}, false);
 }
-
-}  // namespace
 
 PopupNotEnoughCurrency* PopupNotEnoughCurrency::setUp() {
   popup->silent = true;

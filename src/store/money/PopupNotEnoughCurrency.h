@@ -23,3 +23,5 @@ class PopupNotEnoughCurrency : public PopupBase {
 
   Fn closeCallback;
 };
+
+void openFreeRoom();  // the lobby's rooms at their first card, from any page

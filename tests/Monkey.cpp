@@ -80,7 +80,8 @@ class Rampage {
     if (which < 62) return t_.tap(anywhere());
     if (which < 74) return drag();
     if (which < 80) return twoFingers();
-    if (which < 88) return t_.type(words[roll(std::size(words))]);
+    const bool mayType = delegate()->pageState != pages::Splash;  // there a word would be an address, and be dialled
+    if (which < 88 && mayType) return t_.type(words[roll(std::size(words))]);
     if (which < 96) return back();
     if (which < 98 || !monkey_.server) return leaveForAWhile();
     dropLines();

@@ -21,7 +21,9 @@ struct MatchRequestsThreads : testing::Test {
     return game.waitFor([&] { return server.times(command) == times; }, 3);
   }
   void agree(const std::string& info) {
-    server.push(5804, R"({"status":"ok","iid":"m1","server":{"ip":"10.0.0.9","port":"1434"},"info":{)" + info + "}}");
+    const Body place{{"ip", server.address()}, {"port", to_string(FakeServer::port)}};
+    server.mute(203);  // the match page stays, waiting to be let in
+    server.push(5804, Body{{"status", "ok"}, {"iid", "m1"}, {"server", place}, {"info", Body::literal("{" + info + "}")}}.text());
   }
   FakeServer server;
   Play game{&server};
@@ -111,10 +113,17 @@ TEST_F(MatchRequestsThreads, LeadToTheMatch) {
   EXPECT_EQ(match.entryPrice, 100);
   EXPECT_EQ(match.prizeText, "200");
   EXPECT_EQ(match.roomFeatures, (std::set{RoomFeature::chaos, RoomFeature::noSuperPowers}));
-  const std::map<std::string, std::string> params{
-      {"ranked", "false"},         {"iid", "m1"},           {"serverip", "10.0.0.9"}, {"serverport", "1434"}, {"params_ball", "2"},
-      {"params_goalarea", "1.25"}, {"params_matches", "1"}, {"params_stadium", "4"},  {"params_time", "60"},  {"params_leagueID", "9"},
-      {"params_goldValue", "100"}};
+  const std::map<std::string, std::string> params{{"ranked", "false"},
+                                                  {"iid", "m1"},
+                                                  {"serverip", server.address()},
+                                                  {"serverport", to_string(FakeServer::port)},
+                                                  {"params_ball", "2"},
+                                                  {"params_goalarea", "1.25"},
+                                                  {"params_matches", "1"},
+                                                  {"params_stadium", "4"},
+                                                  {"params_time", "60"},
+                                                  {"params_leagueID", "9"},
+                                                  {"params_goldValue", "100"}};
   EXPECT_EQ(d->pageParams, params);
 
   server.push(5805, R"({"userid":"8"})");

@@ -75,7 +75,9 @@ void Referee::cardActionForPlayer(int side) {
   // A goal or a whistle on the way stops these actions.
   referee->run(sequence(delay(.45f), moveTo(edge, .3f, ease::in(.75f)), call([this, side] { showCard(side); }), delay(.5f),
                         moveTo(outside, .25f), call([referee] { referee->visible(false); })));
-  if (side == context.mySide && context.objective().getNoCardsFromRefree) match_.after(2, [this] { match_.computer.failObjective(); });
+  if (side != context.mySide || !context.objective().getNoCardsFromRefree) return;
+  ZebCupManager::getInstance()->objective.failed = true;  // at once: the final whistle may come first
+  match_.after(2, [this] { match_.computer.failObjective(); });
 }
 
 void Referee::showCard(int side) {

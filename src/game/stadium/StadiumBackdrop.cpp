@@ -89,7 +89,8 @@ Ref<Node> makeTeamDecorations(const Stand& stand, const StadiumSide& side1, cons
 
   const Vec2 boardAt{0, stand.foot - 11_u};
   const auto* board = front->add<Sprite>({.at = boardAt, .width = stand.width}, "game/teamStadium/tribun-reklam.png");
-  const auto* names = front->add<Sprite>({.at = boardAt, .height = .9f * board->box().h}, "game/teamStadium/teamBg.png");
+  const bool noTeams = side1.teamName.empty() && side2.teamName.empty();
+  const auto* names = front->add<Sprite>({.at = boardAt, .height = .9f * board->box().h, .hidden = noTeams}, "game/teamStadium/teamBg.png");
   const float wallY = stand.at(0, .36f).y / nearer;  // between the tiers in every shape of frame
   front->add<Sprite>({.at = {0, wallY}, .width = stand.width}, "game/teamStadium/tribun-duvar.png")->tint(dusk);
 

@@ -143,6 +143,7 @@ ZebCupObjective customObjective(int constraint, int goal) {
 }
 
 bool scoreFailsObjective(const ZebCupObjective& o, int userGoals, int opponentGoals) {
+  if (o.giveNoGoals && opponentGoals > 0) return true;  // the match itself says so only two seconds after the goal
   if (o.scoreDifference > 0 && userGoals - opponentGoals < o.scoreDifference) return true;
   if (o.exactScorePlayer > 0 && (userGoals != o.exactScorePlayer || opponentGoals != o.exactScoreOpponent)) return true;
   return userGoals < o.scoreAtLeast;

@@ -94,7 +94,7 @@ void PopupCupGameEnd::addPlayer(int side, int level, bool won) {
 void PopupCupGameEnd::addScores() {
   auto addScore = [this](float x, int goals, int others) {
     const Color color = goals > others ? Color{254, 205, 47} : ink::white;
-    addText(content(), {.at = {x, 0}}, to_string(goals), look(60_u, color, "forcetogrobold").shaded(endShadow, {2_u, -2_u}).within(62_u));
+    addText(content(), {.at = {x, 0}}, to_string(goals), look(60_u, color, "forcetogrobold").shaded(endShadow, {2_u, -2_u}).within(52_u));
   };
   addScore(-50_u, p1Score, p2Score);
   addText(content(), {}, "-", look(60_u, ink::white, "forcetogrobold").shaded(endShadow, {2_u, -2_u}));

@@ -98,6 +98,17 @@ TEST_P(CupPromise, HoldsAfterEveryWhistle) {
 }
 INSTANTIATE_TEST_SUITE_P(Cups, CupPromise, testing::ValuesIn(promises));
 
+TEST(CupObjective, ACardJustBeforeTheFinalWhistleCounts) {
+  PlayedMatch t;
+  t.begin({.constraint = 7});
+  t.scoreGoal();
+  t.idle(200);
+  t.match().referee.cardActionForPlayer(t.match().context.mySide);
+  t.idle(60);
+  t.match().computer.endMatch();
+  EXPECT_TRUE(t.until([&] { return t.findText("Objective Failed"); }));
+}
+
 // From the home page over the ladder into a level and back, as the player goes.
 struct CupLevel : testing::Test {
   void play(int goals) {

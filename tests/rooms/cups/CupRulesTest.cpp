@@ -57,8 +57,9 @@ TEST_F(CupRules, JudgesTheFinalScoreAtItsEdges) {
   const struct {
     int goal, own, others;
     bool fails;
-  } cases[] = {{0, 1, 0, false}, {2, 3, 1, false},  {2, 3, 2, true},  {4, 4, 0, false}, {4, 4, 1, true},   {8, 3, 2, false},
-               {8, 2, 0, true},  {12, 2, 1, false}, {12, 2, 0, true}, {12, 3, 1, true}, {10, 1, 0, false}, {7, 4, 3, false}};
+  } cases[] = {{0, 1, 0, false},  {2, 3, 1, false}, {2, 3, 2, true},   {4, 4, 0, false}, {4, 4, 1, true},
+               {8, 3, 2, false},  {8, 2, 0, true},  {12, 2, 1, false}, {12, 2, 0, true}, {12, 3, 1, true},
+               {10, 1, 0, false}, {7, 4, 3, false}, {1, 1, 0, false},  {1, 2, 1, true}};
   for (const auto& c : cases) {
     cups.objective = customObjective(0, c.goal);
     cups.checkIfObjectiveFailedAtEnd(c.own, c.others);

@@ -73,6 +73,7 @@ TEST(NotEnough, OffersOnlyWhatCanBeHad) {
   openNotEnoughCurrency({.diamonds = true}, "", true, [&] { ++crossed; });
   t.tapText("Free Room");
   EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Menu && !delegate()->pageSwitching; }));
+  EXPECT_TRUE(t.sees("Amateur"));
   t.settle();
 
   delegate()->offline = true;

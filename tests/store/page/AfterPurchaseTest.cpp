@@ -24,7 +24,6 @@ struct Owner : Shopper {
   }
   FPlayerStyle onPodium() { return static_cast<PlayerActorPlatform*>(find("podium"))->figure->getStyle(); }
   void logInAnew() {
-    open("Splash");
     logIn(server);
     settle();
   }

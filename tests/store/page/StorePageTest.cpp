@@ -111,7 +111,11 @@ TEST(StorePage, WorksOffline) {
   t.step(60);
   const int before = UserSettings::getInstance()->getHead();
   t.tap(t.find("Use"));
-  EXPECT_NE(UserSettings::getInstance()->getHead(), before);
+  const int chosen = UserSettings::getInstance()->getHead();
+  EXPECT_NE(chosen, before);
+
+  t.playOffline();
+  EXPECT_EQ(UserSettings::getInstance()->getHead(), chosen);
 }
 
 TEST(StorePage, ASilentServerEndsInConnectionLostButTwoRefreshesDoNot) {

@@ -1,9 +1,9 @@
 #include "Api.h"
-#include "account/login/Rename.h"
+#include "account/login/LoginChanges.h"
 #include "core/Signals.h"
 
 void startAccount() {
   accountPutAside.connect(app, [] { FacebookManager::getInstance()->forgetAccount(); });
-  accountPutAside.connect(app, abandonRename);
-  splashEntered.connect(app, abandonRename);
+  accountPutAside.connect(app, abandonLoginChanges);
+  splashEntered.connect(app, abandonLoginChanges);
 }

@@ -97,11 +97,10 @@ void GameServicesManager::forceNextGameServicesIDReport() { reportedId() = ""; }
 // ---- Achievements
 
 void GameServicesManager::onMatchWon(int /*goalsFor*/, int goalsAgainst) {
-  constexpr int professionalLeague = 5;
   checkAchievements();
   auto* bridge = Bridge::getInstance();
   bridge->reportAchievement("AMATEUR_PLAYER");
-  if (delegate()->match.roomType == professionalLeague)
+  if (delegate()->match.roomType == leagueId::legend)
     bridge->reportAchievement("PROFESSIONAL_PLAYER");
   else if (delegate()->match.specialRoomMatch)
     bridge->reportAchievement("STAR_PLAYER");

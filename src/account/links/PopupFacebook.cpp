@@ -33,7 +33,7 @@ void PopupFacebook::build() {
 
 void PopupFacebook::addHeading() {
   const float y = .25_h;
-  const TextStyle style = look(.1_h, {254, 210, 56}).shaded({0, 0, 0, 80}, {.0075_h, -.0075_h}).within(1_h);
+  const TextStyle style = look(.1_h, {254, 210, 56}).shaded({0, 0, 0, 80}, {.0075_h, -.0075_h}).within(.92_h);
   auto* gold = content()->add<Sprite>({.height = connectedBefore ? .225_h : .275_h}, "popup/freegold/facebookGold.png");
   auto* title = addText(content(), {.anchor = engine::corner::left}, tr("Connect Your Facebook"), style);
   auto* reward =

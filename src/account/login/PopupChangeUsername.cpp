@@ -1,6 +1,6 @@
 #include "PopupChangeUsername.h"
 
-#include "Rename.h"
+#include "LoginChanges.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"

@@ -12,7 +12,7 @@ void PopupTutorialEnd::build() {
   addText(content(), {.at = {0, .265625_h}}, tr("Training Completed!"), look(.0625_h, ink::peach).within(.85f * width));
   std::string message = tr("Now you are ready to play with real players.");
   if (!withFacebook) message += " " + tr("Login with %s or select your username.", "Facebook");
-  addMessage(content(), {.at = {0, .04_h}}, message, .05_h, {290_u, 140_u});
+  addMessage(content(), {.at = {0, .04_h}}, message, .05_h, {270_u, 140_u});
 
   auto signUp = [this, withFacebook] {
     close();

@@ -12,6 +12,7 @@
 #include "engine/Files.h"
 #include "engine/Random.h"
 #include "ui/Make.h"
+#include "ui/PopupManager.h"
 
 namespace {
 
@@ -40,12 +41,21 @@ void PopupScreenshot::capture() {
 
 void PopupScreenshot::build() {
   addCornerClose(this);
+  closeByBackKey();
   facebookButton = addShareButton(-.2_w, "button/facebook.png", tr("Share on Facebook"), "Facebook Share", facebook);
   twitterButton = addShareButton(.2_w, "button/twitter.png", tr("Share on Twitter"), "Twitter Share", twitter);
   addPhoto();
   sound("screenshot.wav");
   auto* flash = content()->add<Box>({.at = {-.5_w, -.5_h}}, ink::white, engine::frame());
   flash->run(engine::sequence(engine::delay(.5f), engine::call([this] { slideIn(); }), engine::fadeTo(0, 1), engine::removeSelf()));
+}
+
+// The match's page heeds the key no more once its result shows.
+void PopupScreenshot::closeByBackKey() {
+  constexpr int backKey = 6;
+  content()->hearKeys([this](int key, bool down) {
+    if (key == backKey && down && popup->isOpen() && PopupManager::getInstance()->openStack().back() == popup) close();
+  });
 }
 
 Node* PopupScreenshot::addShareButton(float x, const char* picture, std::string words, const char* event, Network network) {

@@ -15,6 +15,7 @@ class PopupScreenshot : public PopupBase {
  private:
   void build() override;
   void capture();
+  void closeByBackKey();
   Node* addShareButton(float x, const char* picture, std::string words, const char* event, Network network);
   void addPhoto();
   void slideIn();

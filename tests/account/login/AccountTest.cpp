@@ -85,6 +85,21 @@ TEST_F(OwnAccount, APasswordIsStoredWhenTheLineBreaksAndThePageGoes) {
   expectStoredLoginWorks("ada");
 }
 
+TEST_F(OwnAccount, APasswordWhoseReplyIsLostLeavesALoginThatWorks) {
+  server.meddler = [replies = 0](int command, const auto& honest) mutable {
+    const standin::Answer answer = honest();
+    return command == command::changePassword && ++replies == 1 ? standin::Answer{} : answer;
+  };
+  typePassword("second");
+  t.use("submit");
+  t.dismiss("Connection Error");
+  expectStoredLoginWorks("ada");
+  t.use("submit");
+  t.dismiss("Your password is changed");
+  EXPECT_EQ(ada.password, "second");
+  expectStoredLoginWorks("ada");
+}
+
 TEST_F(OwnAccount, ANewNameIsPaidOnceAndLogsInAgain) {
   server.player("bob");
   askForName("bob");

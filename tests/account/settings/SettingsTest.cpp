@@ -1,3 +1,6 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <filesystem>
 
 #include "Monkey.h"
@@ -5,6 +8,7 @@
 #include "account/AccountPlay.h"
 #include "core/AudioManager.h"
 #include "core/FrameRate.h"
+#include "core/Page.h"
 #include "core/Stored.h"
 #include "engine/Files.h"
 #include "engine/Sprite.h"
@@ -67,6 +71,15 @@ TEST(Settings, PerformanceModeRestartsWithTheOtherPictures) {
     t.tap(engine::frame() * .8f);
     ASSERT_TRUE(t.arrive("Modes"));
   }
+}
+
+TEST(Settings, ChangeServerLeavesTheLobbyForTheTitle) {
+  FakeServer server;
+  AccountPlay t(&server, {.pictures = false});
+  t.openSetting("Change Server");
+  ASSERT_TRUE(t.arrive("Splash"));
+  EXPECT_TRUE(t.comes([&] { return server.lines() == 0; }));
+  EXPECT_TRUE(UserSettings::getInstance()->loggedIn);
 }
 
 TEST(Settings, ClosingTheControlsDuringTheWiggleStoresNoOffsets) {
@@ -140,6 +153,59 @@ TEST(Screenshot, IsAnUprightPictureOfThePageAndNeverLeavesTheOverlay) {
   auto marked = [&](float x, float y) { return t.pixel({x, y}).r > 240 && t.pixel({x, y}).g < 15; };
   EXPECT_TRUE(marked(.02_w, .98_h) && marked(.48_w, .52_h));
   EXPECT_FALSE(marked(.52_w, .98_h) || marked(.02_w, .48_h));
+}
+
+TEST(Settings, AreThereAtTheNextStart) {
+  const std::string folder = std::filesystem::temp_directory_path() / ("settings-" + std::to_string(getpid()));
+  auto visit = [&](const std::function<void(AccountPlay&)>& play) {  // in a process of its own, where nothing is left in memory
+    const pid_t child = fork();
+    if (!child) {
+      AccountPlay t(nullptr, {.pictures = false, .data = folder});
+      play(t);
+      _exit(HasFailure());
+    }
+    int status = -1;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0);
+  };
+  visit([](AccountPlay& t) {
+    t.openSetting("Sound");
+    t.use("mute");
+    t.tap(t.find("volume")->toScreen({}));
+    t.back();
+    Stored<bool>("firstTimeButtonSettings") = false;
+    t.openSetting("Customize Buttons");
+    t.use("swap");
+    t.back();
+    t.openSetting("Performance Mode");
+    t.use("slower");
+    t.use("performance");
+    t.choose("Yes");
+  });
+  visit([](AccountPlay& t) {
+    EXPECT_TRUE(UserSettings::getInstance()->isMuted());
+    EXPECT_NEAR(AudioManager::getInstance()->getVolume(), .5, .01);
+    EXPECT_EQ(FrameRate::get(), 119);
+    EXPECT_FALSE(delegate()->isHD());
+    t.openSetting("Customize Buttons");
+    EXPECT_LT(middleOf(t.find("jump")).x, middleOf(t.find("left")).x);
+  });
+  std::filesystem::remove_all(folder);
+}
+
+TEST(Screenshot, TheBackKeyClosesItOnAPageThatIgnoresTheKey) {
+  struct Deaf : Page {
+    void build() override {}
+    void back() override {}
+  };
+  AccountPlay t(nullptr, {.pictures = false});
+  engine::showPage(engine::make<Deaf>());
+  t.step(60);
+  bool closed = false;
+  shareScreenshot({}, [&] { closed = true; });
+  t.step(10);
+  t.back();
+  EXPECT_TRUE(closed);
 }
 
 TEST(Rating, OnlyAGoodVoteLeadsToTheStore) {

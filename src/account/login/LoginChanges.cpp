@@ -1,4 +1,4 @@
-#include "Rename.h"
+#include "LoginChanges.h"
 
 #include "Commands.h"
 #include "core/GameManager.h"
@@ -6,7 +6,11 @@
 
 namespace {
 
-Alive renamingSession;
+Alive loginSession;
+
+void sendPassword(Alive::Token owner, const std::string& password, Done done) {
+  ask(std::move(owner), command::changePassword, {{"password", password}}, std::move(done), {.overlay = true, .secret = true});
+}
 
 // The server may have renamed the account, and its new password went down with the reply. The session is the only key left:
 // use it to set the password back to the known one, and to learn the name.
@@ -21,14 +25,14 @@ void recoverLogin(Alive::Token session, const Done& done) {
     if (!reply.ok) return done({.silent = true});
     ask(session, command::profile, {}, named, {.overlay = true});
   };
-  ask(session, command::changePassword, {{"password", user.password}}, restored, {.overlay = true, .secret = true});
+  sendPassword(session, user.password, restored);
 }
 
 }  // namespace
 
 void renameAccount(Alive::Token owner, const std::string& name, Done done) {
   done = engine::guard(std::move(owner), std::move(done));
-  auto answered = [name, done, session = Alive::Token(renamingSession)](const Reply& reply) {
+  auto answered = [name, done, session = Alive::Token(loginSession)](const Reply& reply) {
     if (reply.silent && session) return recoverLogin(session, done);
     if (!reply.ok) return done(reply);
     auto given = [&](const char* key, const std::string& other) { return reply.result.text(key).empty() ? other : reply.result.text(key); };
@@ -38,4 +42,20 @@ void renameAccount(Alive::Token owner, const std::string& name, Done done) {
   ask(app, command::changeUsername, {{"username", name}}, answered, {.overlay = true, .secret = true, .once = true});
 }
 
-void abandonRename() { renamingSession.renew(); }
+void changePassword(Alive::Token owner, const std::string& password, Done done) {
+  done = engine::guard(std::move(owner), std::move(done));
+  auto answered = [password, done, session = Alive::Token(loginSession)](const Reply& reply) {
+    const auto& user = *UserSettings::getInstance();
+    if (reply.ok) {
+      GameManager::keepLogin(std::string(user.username), password, GameManager::Password::Typed, [done] { done({.ok = true}); });
+    } else if (reply.silent && session) {
+      // The server may have taken the new one. The player hears that it failed, so the stored one has to hold.
+      sendPassword(session, user.password, [done](const Reply&) { done({.silent = true}); });
+    } else {
+      done(reply);
+    }
+  };
+  sendPassword(app, password, answered);
+}
+
+void abandonLoginChanges() { loginSession.renew(); }

@@ -24,8 +24,8 @@ struct TeamBags : Subject {
   static constexpr Mission missions[] = {
       {13, 12, 4, [](const MatchResult&, int) { return 1; }, "gold", 1500},
       {19, 20, 5, [](const MatchResult& result, int seat) { return int(result.winner == seat); }, "diamond", 15},
-      {4, 60, 15,
-       [](const MatchResult& result, int seat) { return result.plan.league == leagueId::chaos ? result.scores[size_t(seat)] : 0; },
+      {5, 60, 15,
+       [](const MatchResult& result, int seat) { return result.plan.league == leagueId::randomItem ? result.scores[size_t(seat)] : 0; },
        "x2_gold", 1}};
 
   struct Progress {

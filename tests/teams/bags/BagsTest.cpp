@@ -87,7 +87,7 @@ TEST_F(Bags, FillByTheTeamsMatchesAndAreCollectedOnce) {
   touch(find("close"));
   EXPECT_EQ(popups(), 0u);
 
-  for (int round = 0; round < 3; ++round) everybodyWins(leagueId::chaos);
+  for (int round = 0; round < 3; ++round) everybodyWins(leagueId::randomItem);
   ASSERT_NO_FATAL_FAILURE(openScreen());
   EXPECT_TRUE(findText("Bags are completed!"));
   EXPECT_FALSE(findText("Play Mission"));
@@ -100,14 +100,31 @@ TEST_F(Bags, AMissionLeadsToItsRoomUntilThePlayerHasDoneHisShare) {
   ASSERT_NO_FATAL_FAILURE(openScreen());
   touch(findText("Play Mission"));
   ASSERT_TRUE(comes([] { return delegate()->pageState == pages::Menu && !delegate()->pageSwitching; }));
-  EXPECT_TRUE(delegate()->pageParams.contains("openPlaySpecial"));
-  EXPECT_EQ(delegate()->match.roomType, leagueId::chaos);
+  EXPECT_TRUE(comes([&] {
+    const Node* card = findText("A new random item");
+    return card && std::abs(card->parent()->toScreen(card->box().center()).x - .5_w) < .1_w;
+  }));
 
-  for (int round = 0; round < 3; ++round) win(server.player("ada"), leagueId::chaos);
+  for (int round = 0; round < 3; ++round) win(server.player("ada"), leagueId::randomItem);
   ASSERT_NO_FATAL_FAILURE(openScreen());
   touch(findText("Play Mission"));
   EXPECT_TRUE(findText("cannot make any more contributions"));
   EXPECT_TRUE(findText("15/60"));
+}
+
+TEST_F(Bags, TheMissionWithTeammatesLeadsToAnInvitationOverTheWall) {
+  constexpr int withTeammates = 35;
+  const Body bag{{"timeLeftNextWeek", 900},   {"timeLeftDeadline", 600}, {"bagmax", 8}, {"userstep", 0}, {"usermax", 2}, {"bagtype", 1},
+                 {"missionId", withTeammates}};
+  clubs.ownTeamAsked.connect(app, [bag](auto&, auto&, standin::World::Members& all) { all.insert_or_assign("multibag", bag); });
+  ASSERT_TRUE(refresh());
+  teams.openTeamPopup();
+  ASSERT_TRUE(comes([&] { return find("send"); }, 60));
+  step(60);
+  touch(find("teamBags"));
+  EXPECT_TRUE(findText("Play 8 matches with your teammates"));
+  touch(findText("Play Mission"));
+  EXPECT_TRUE(shows("Request Match"));
 }
 
 TEST_F(Bags, APageChangeBringsNoOverviewBack) {

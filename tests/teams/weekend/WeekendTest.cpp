@@ -96,6 +96,22 @@ TEST_F(Weekend, AWonTeamMatchSendsCoinsIntoTheChest) {
   EXPECT_EQ(server.player("ada").money().diamonds, diamonds - 2);
 }
 
+TEST_F(Weekend, TheWallLeadsToTheMatchesAndOnWeekdaysToTheWait) {
+  for (const char* expected : {"Play Match", "only be played on weekends"}) {
+    ASSERT_TRUE(refresh());
+    teams.openTeamPopup();
+    ASSERT_TRUE(comes([&] { return find("send"); }, 60));
+    step(60);
+    touch(find("teamMatches"));
+    ASSERT_TRUE(shows(expected));
+    step(30);
+    touch(find("close"));
+    touch(find("closeWall"));
+    EXPECT_EQ(popups(), 0u);
+    while (server.world.weekend()) server.world.shift(86400);
+  }
+}
+
 TEST_F(Weekend, TheChestEndsWithItsPage) {
   int done = 0;
   TeamMatchChest::receiveGold(3, [&] { ++done; });

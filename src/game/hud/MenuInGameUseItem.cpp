@@ -5,7 +5,6 @@
 #include "HudParts.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
-#include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/Random.h"
 #include "game/items/Api.h"
@@ -30,11 +29,7 @@ std::string drawPower(const std::vector<FGameItemInfo>& list, const std::vector<
 }
 
 // One that the user has picked lately; empty: none is known.
-std::string favouritePower() {
-  const int total = Stored<int>("selectedItemsTotal");
-  if (total < 1) return {};
-  return getGameItemByName(Stored<std::string>(sformat("selectedItems%i", engine::roll(total))).get()).key;
-}
+std::string favouritePower() { return getGameItemByName(engine::pick(rememberedPowers(), std::string())).key; }
 
 }  // namespace
 

@@ -10,7 +10,6 @@
 #include "core/AudioManager.h"
 #include "core/Commands.h"
 #include "core/Delegate.h"
-#include "core/UserSettings.h"
 #include "engine/App.h"
 #include "engine/Clock.h"
 #include "store/Api.h"
@@ -23,13 +22,6 @@
 namespace {
 
 constexpr float secondsToPick = 15;
-
-void takeBalancesAfterPurchase(const Json& result) {
-  auto& user = *UserSettings::getInstance();
-  user.setGold(result.number("gold", user.getGold()));
-  user.setDiamond(result.number("diamond", user.getDiamond()));
-  CurrencyBar::updateAll();
-}
 
 }  // namespace
 
@@ -147,7 +139,7 @@ void PopupSelectItems::buy(const FGameItemInfo& power) {
   // The money is gone even if the time is up before the answer.
   ask(engine::page()->alive, command::buyPowerUp, {{"item", power.key}},
       [show](const Reply& reply) mutable {
-        if (reply.ok) takeBalancesAfterPurchase(reply.result);
+        if (reply.ok) takeBalances(reply.result);
         show(reply.ok);
       },
       {.once = true});

@@ -5,6 +5,9 @@
 
 namespace {
 
+constexpr float liveRefreshSeconds = 3;
+constexpr size_t longestLiveName = 100;  // bytes
+
 const char* modeTitle(const std::string& mode) {
   if (mode == "fireball") return "Fire Ball";
   if (mode == "bomb") return "Bomb";
@@ -13,7 +16,7 @@ const char* modeTitle(const std::string& mode) {
   return "Normal";
 }
 
-std::string nameIn(const Json& entry, std::string_view path) { return cut(entry.text(path), 100); }
+std::string nameIn(const Json& entry, std::string_view path) { return cut(entry.text(path), longestLiveName); }
 
 LiveRoom readRoom(const Json& entry) {
   return {.id = entry.id("id"),
@@ -25,7 +28,7 @@ LiveRoom readRoom(const Json& entry) {
           .time = entry.number("time", 90),
           .goalLimit = entry.number("goalLimit"),
           .largeStadium = entry.number("stadium") == 2,
-          .players = entry.has("players") ? std::optional(entry.number("players")) : std::nullopt};
+          .players = entry.isInteger("players") ? std::optional(entry.number("players")) : std::nullopt};
 }
 
 LiveMatch readMatch(const Json& entry) {
@@ -60,5 +63,5 @@ void LiveList::watch(Alive::Token owner, std::function<void(const LiveList&)> sh
   const auto take = [show](const Reply& reply) {
     if (reply.result.isObject()) show(read(reply.result));
   };
-  poll(std::move(owner), 3, command::liveList, Body::literal("{}"), take, {.anyStatus = true, .limit = 10});
+  poll(std::move(owner), liveRefreshSeconds, command::liveList, Body::literal("{}"), take, {.anyStatus = true, .limit = 10});
 }

@@ -13,11 +13,13 @@ namespace {
 
 using engine::corner::left, engine::corner::right;
 
+constexpr int boardRows = 10;
+
 // Fills the board from the top, as far as there is room.
 class BoardLines {
  public:
   explicit BoardLines(Node* in) : in_(in) {}
-  bool full() const { return count_ == 10; }
+  bool full() const { return count_ == boardRows; }
 
   void add(const LiveRoom& room) {
     const float x = room.locked ? left_ + size_ : left_;

@@ -1,12 +1,16 @@
 #include "MatchWish.h"
 
+#include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "core/Delegate.h"
 #include "core/Stored.h"
 #include "engine/Clock.h"
 
 namespace {
+
+constexpr int winsOnTheWall = 3;
 
 std::map<std::string, int> requestCounts;
 double lastCountReset = 0;  // minutes since the epoch
@@ -18,7 +22,7 @@ Stored<double> lastBetTime() { return Stored<double>("lastGoldMultTime", 0, Key:
 Body MatchWish::request(const std::string& friendId) const {
   return {{"fid", friendId.empty() ? "0" : friendId},
           {"time", seconds},
-          {"matches", friendId.empty() ? 3 : wins},
+          {"matches", friendId.empty() ? winsOnTheWall : wins},
           {"ball", ball},
           {"goalarea", goalArea / 100.},
           {"leagueID", league},

@@ -16,7 +16,7 @@ SkillStage::SkillStage() {
   const float s = getSceneScale();
   const bool narrow = s < 1;
   place_ = {.32_w + (narrow ? .03_h : 0), -.32_h};
-  practiceItems_ = {add<Node>({.at = place_ - (narrow ? Vec2{.19_h, .08_h} : Vec2{.27_h, 0}), .z = 15}),
+  practiceItems_ = {add<Node>({.at = place_ - (narrow ? Vec2{.145_h, .085_h} : Vec2{.27_h, 0}), .z = 15}),
                     add<Node>({.at = place_ + Vec2{narrow ? .1_h : .18_h, .15_h}, .z = 5})};
   practiceItems_[0]->add<Sprite>({.height = .18_h}, "popup/playerSkills/practiceItem1.png");
   practiceItems_[1]->add<Sprite>({.height = .25_h * s}, "popup/playerSkills/practiceItem2.png");

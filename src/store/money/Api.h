@@ -6,6 +6,7 @@
 #include "IAPManager.h"
 #include "core/Words.h"
 
+class Json;
 class PopupBase;
 
 struct Price {
@@ -18,6 +19,8 @@ bool payable(Price price, std::string message = "", bool freeRoom = false);
 
 // Says that gold or diamonds are short. `message` is translated already; `freeRoom` adds the way to the room without entry fee.
 PopupBase* openNotEnoughCurrency(Price price, std::string message = "", bool freeRoom = false, Fn onXClose = {});
+
+void takeBalances(const Json& balances);  // "gold" and "diamond", as far as they are there; fetches them if neither is
 
 PopupBase* openMarket();  // gold for diamonds
 

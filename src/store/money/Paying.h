@@ -1,6 +1,7 @@
 // What every request that spends gold or diamonds has in common.
 #pragma once
 
+#include "Api.h"
 #include "core/Ask.h"
 
 // Sent once only, under the loading overlay. `done` runs on whichever page the player is by then, so that nothing paid is lost.
@@ -8,8 +9,7 @@
 void askToPay(int command, const Body& body, Done done);
 bool undecided(const Reply& reply);
 
-void takeBalances(const Json& balances);  // "gold" and "diamond", as far as they are there; fetches them if neither is
-engine::Alive::Token payer();             // lives until the player leaves the account or the server
+engine::Alive::Token payer();  // lives until the player leaves the account or the server
 void stopPaying();
 
 // The purchase sound, then catalogue, owned items and balances anew, under the overlay.

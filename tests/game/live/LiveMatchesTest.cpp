@@ -96,6 +96,16 @@ TEST_F(Live, JoinsALockedRoomAtTheSecondTry) {
   EXPECT_EQ(popups(), 1u);
 }
 
+TEST_F(Live, LeadsFromTheBoardIntoWatching) {
+  server.world.seed();
+  go("Menu");
+  tap(t.find("liveBoard"));
+  ASSERT_TRUE(sees("Watch"));
+  tap(t.findText("Watch"));
+  ASSERT_TRUE(arrivesOn(pages::Game));
+  EXPECT_TRUE(d->match.spectating);
+}
+
 TEST_F(Live, SaysWhenARoomIsGone) {
   listMany(1, 0);
   server.answer(command::joinRoom, [](const Json&) { return R"({"status":"ok"})"; });

@@ -1,0 +1,77 @@
+// The result at the end of a real match, with the screens that it leads to.
+#include "../online/OnlinePlay.h"
+#include "progress/Api.h"
+#include "progress/missions/Commands.h"
+#include "standin/Teams.h"
+#include "standin/answers/Progress.h"
+#include "teams/Api.h"
+#include "teams/chat/Commands.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+struct PlayedResult : OnlinePlay {
+  PlayedResult() : OnlinePlay({.pictures = false}) {}
+  void beatBob() {
+    ASSERT_NO_FATAL_FAILURE(playBob());
+    ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
+    runOutHostedClock();
+    ASSERT_TRUE(resultComes());
+  }
+  void press(const std::string& name) {
+    t.step(20);
+    ASSERT_TRUE(t.find(name)) << name;
+    t.tap(t.find(name));
+  }
+  void closeTop() {
+    t.step(30);
+    PopupManager::getInstance()->openStack().back()->close();
+  }
+};
+
+TEST_F(PlayedResult, AWinFillsTheBagAndThenShowsTheCompletedMission) {
+  using Goal = DailyMissionEventType;
+  const auto mission = [](Goal type, int target) { return Body{{"id", type}, {"param1", target}, {"param2", ""}, {"reward", 100}}; };
+  ask(app, command::assignMissions,
+      {{"missions", std::vector{mission(Goal::GetFans, 1), mission(Goal::CompleteBag, 9), mission(Goal::AddFriends, 9)}}}, {});
+  DailyMissionManager::getInstance()->fetchMissionData({}, false);
+  server.world.subject<standin::Bags>().of(server.player()) = {.balls = standin::Bags::goal - 1};
+  TimedBag::checkTimedBagAtLogin([] {});
+  ASSERT_TRUE(t.comes(TimedBag::canReceiveBalls));
+
+  ASSERT_NO_FATAL_FAILURE(beatBob());
+  ASSERT_TRUE(sees("Daily Missions", 30));
+  EXPECT_FALSE(TimedBag::canReceiveBalls());
+  closeTop();
+  EXPECT_TRUE(sees(intFormat(UserSettings::getInstance()->getSupporters())));
+  EXPECT_TRUE(t.find("home"));
+}
+
+TEST_F(PlayedResult, ComesBackAfterAProfileAndAScreenshotAndIsSharedOnce) {
+  server.world.seed<standin::Teams>();
+  TeamManager::getInstance()->fetchTeamData(true, [] {});
+  ASSERT_TRUE(t.comes([] { return TeamManager::getInstance()->hasTeam(); }));
+  ASSERT_NO_FATAL_FAILURE(beatBob());
+  const auto& popups = PopupManager::getInstance()->openStack();
+
+  press("opponentProfile");
+  ASSERT_TRUE(sees("Last Matches"));
+  closeTop();
+
+  press("screenshot");
+  ASSERT_TRUE(t.comes([&] { return t.findText("Share on") && !t.find("home"); }));
+  closeTop();
+  ASSERT_TRUE(t.comes([&] { return t.find("home"); }));
+
+  press("teamShare");
+  ASSERT_TRUE(answer("share this match", "Yes"));
+  EXPECT_TRUE(t.comes([&] { return server.times(command::writeOnWallByLobby) == 1; }));
+  press("teamShare");
+  EXPECT_EQ(popups.size(), 1u);
+
+  std::pair<int, int> wins;
+  result().fetchMatchHistory(result().ownResult.userId, result().opponentResult.userId, [&](int own, int bobs) { wins = {own, bobs}; });
+  EXPECT_TRUE(t.comes([&] { return wins == std::pair(1, 0); }));
+}
+
+}  // namespace

@@ -2,6 +2,7 @@
 #include "Visit.h"
 #include "game/Api.h"
 #include "rooms/Api.h"
+#include "standin/Matches.h"
 #include "standin/Person.h"
 #include "ui/CustomScrollNode.h"
 
@@ -97,7 +98,8 @@ TEST_F(Live, JoinsALockedRoomAtTheSecondTry) {
 }
 
 TEST_F(Live, LeadsFromTheBoardIntoWatching) {
-  server.world.seed();
+  server.player("eve").resident = server.player("max").resident = true;  // they start without a handshake
+  server.matches().make({.players = {server.player("eve").id, server.player("max").id}});
   go("Menu");
   tap(t.find("liveBoard"));
   ASSERT_TRUE(sees("Watch"));

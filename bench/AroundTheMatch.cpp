@@ -1,9 +1,12 @@
-// What the search screen, the picker, the skills page and the result cost to open: each must fit into one frame.
+// What the search screen, the picker, the skills page, the result, a match request and the live list cost to open:
+// each must fit into one frame.
 #include "Stage.h"
 #include "core/Delegate.h"
 #include "core/GameApp.h"
 #include "core/Page.h"
 #include "game/items/PopupSelectItems.h"
+#include "game/live/PopupLiveMatches.h"
+#include "game/request/PopupCreateGame.h"
 #include "game/result/PopupGameEnd.h"
 #include "game/search/PopupSearchMatch.h"
 #include "game/skills/PopupPlayerSkills.h"
@@ -49,5 +52,19 @@ void OpenResult(benchmark::State& run) {
   openAndClose(run, [] { return (new PopupGameEnd)->setUp(); });
 }
 BENCHMARK(OpenResult)->Unit(benchmark::kMicrosecond);
+
+void OpenMatchRequest(benchmark::State& run) {
+  openAndClose(run, [] {
+    auto* request = new PopupCreateGame;
+    request->setUp("1001");
+    return request;
+  });
+}
+BENCHMARK(OpenMatchRequest)->Unit(benchmark::kMicrosecond);
+
+void OpenLiveMatches(benchmark::State& run) {
+  openAndClose(run, [] { return new PopupLiveMatches; });
+}
+BENCHMARK(OpenLiveMatches)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -6,6 +6,7 @@
 
 #include "core/Delegate.h"
 #include "core/Stored.h"
+#include "core/Words.h"
 #include "engine/Clock.h"
 
 namespace {

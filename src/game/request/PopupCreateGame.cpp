@@ -10,7 +10,6 @@
 #include "ui/Counters.h"
 #include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
-#include "ui/PopupWait.h"
 #include "ui/Rows.h"
 
 void openMatchRequest(const std::string& friendId) {

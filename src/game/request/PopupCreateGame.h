@@ -2,10 +2,9 @@
 #pragma once
 
 #include "MatchWish.h"
-#include "ui/PopupBase.h"
+#include "ui/PopupWait.h"
 
 class OptionRow;
-class PopupWait;
 
 class PopupCreateGame : public PopupBase {
  public:

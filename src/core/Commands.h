@@ -47,4 +47,11 @@ inline constexpr int startSkillUpgrade = 7512;
 inline constexpr int upgradeSkill = 7514;
 inline constexpr int setSkillLevel = 7519;
 
+// ---- What several features send
+inline constexpr int seasonBoard = 5600;
+inline constexpr int playerRank = 5612;
+inline constexpr int bonusStatus = 6017;  // come-back bonuses and free gold
+inline constexpr int presence = 7116;
+inline constexpr int completeEvent = 7300;
+
 }  // namespace command

@@ -162,7 +162,7 @@ TEST(ComeBack, ABonusCountsOnceAndOnlyWhenTheServerHasGrantedIt) {
   notifications->daysSinceLastLogin = 6;
   notifications->setComeBackNotifications();
   t.comes([] { return false; }, 1.5f);
-  EXPECT_EQ(t.server.times(command::comeBackStatus), 0);  // without prices
+  EXPECT_EQ(t.server.times(command::bonusStatus), 0);  // without prices
 
   t.server.refuse(command::linkForGold);
   platform::answerAsTestStore();
@@ -189,7 +189,7 @@ TEST(ComeBack, TheSpinWaitsForTheHomePageWhenItsAnswerIsLateOrLost) {
   auto* notifications = NotificationManager::getInstance();
   platform::answerAsTestStore();
   bool third = false;
-  t.server.answer(command::comeBackStatus, [&](const Json&) {
+  t.server.answer(command::bonusStatus, [&](const Json&) {
     return Body{{"status", "ok"}, {"result", Body{{"comeBack1", true}, {"comeBack2", true}, {"comeBack3", third}}}}.text();
   });
   for (const bool lost : {false, true}) {

@@ -40,7 +40,7 @@ Teams::Teams(World& world) : Subject(world) {
     if (call.body.has("term")) return search(call);
     return call.body.text("listtype") == "suggestion" ? offer(call.player) : page(call);
   });
-  byDefault(command::teammatesOnline, [this](const Call& call) {
+  byDefault(command::presence, [this](const Call& call) {
     Body states = emptyObject();
     for (const Json& id : call.body.array("uids"))
       if (const Player* player = this->world.find(id.number("")))

@@ -1,5 +1,4 @@
 #include "Api.h"
-#include "Commands.h"
 #include "core/Ask.h"
 #include "core/AudioManager.h"
 #include "core/GameManager.h"
@@ -94,5 +93,5 @@ void openFreeGold() {
   const auto answered = [](const Reply& reply) {
     if (reply.ok) openPopup<PopupFreeGold>(reply.result);
   };
-  ask(engine::page()->alive, command::freeGoldStatus, {}, answered, {.overlay = true});
+  ask(engine::page()->alive, command::bonusStatus, {}, answered, {.overlay = true});
 }

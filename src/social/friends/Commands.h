@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/Commands.h"
+
 namespace command {
 inline constexpr int addFriend = 7100;
 inline constexpr int removeFriend = 7101;
@@ -8,5 +10,4 @@ inline constexpr int rejectFriend = 7104;
 inline constexpr int friendRequestCount = 7109;
 inline constexpr int friendList = 7114;  // with a name: a search
 inline constexpr int friendRequests = 7115;
-inline constexpr int presence = 7116;
 }  // namespace command

@@ -83,7 +83,7 @@ void NotificationManager::setComeBackNotifications() {
     return;
   }
   if (!comeBackKnown()) {
-    ask(account_, command::comeBackStatus, {}, [this, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+    ask(account_, command::bonusStatus, {}, [this, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
       if (!reply.ok) return;
       storeComeBackStatus(reply.result);
       for (int type : std::exchange(comeBacksInDoubt, {}))

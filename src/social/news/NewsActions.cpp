@@ -25,7 +25,7 @@ void visitSponsor(Alive::Token board) {
   platform::openUrl(serverSettings().sponsorPage + "?r=VORBEL&id=" + id);
   Bridge::getInstance()->reportGAIEvent("Varnholt2", "PollLink", "");
   engine::after(std::move(board), 1, [] {
-    ask(engine::page()->alive, command::completedEvent, {}, [](const Reply& reply) {
+    ask(engine::page()->alive, command::completeEvent, {}, [](const Reply& reply) {
       const std::string type = reply.result.text("rewardType");
       if (reply.ok && type == "varnholt") EventManager::getInstance()->showEventCompletedPopup(type, reply.result.number("rewardValue"));
     });

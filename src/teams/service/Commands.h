@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/Commands.h"
+
 namespace command {
 inline constexpr int teamMembership = 8001;
 inline constexpr int saveTeam = 8002;
@@ -9,5 +11,4 @@ inline constexpr int teamReward = 8006;
 inline constexpr int teamMatchAction = 8007;
 inline constexpr int teamMatchesPage = 8008;
 inline constexpr int teamMatchesList = 8009;
-inline constexpr int teammatesOnline = 7116;
 }  // namespace command

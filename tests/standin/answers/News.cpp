@@ -20,7 +20,7 @@ News::News(World& world) : Subject(world) {
     for (int id = latestId(); id > 0; --id) list.push_back(describe(id, call.player));
     return ok({{"announcements", list}});
   });
-  on(command::comeBackStatus, [this](const Call& call) {
+  on(command::bonusStatus, [this](const Call& call) {
     Body status;
     for (const char* bonus : {"comeBack1", "comeBack2", "comeBack3"}) status.add(bonus, granted_[call.player.id].contains(bonus));
     for (const auto& [key, action] : {std::pair{"twtFollow", "twtfollow"}, {"fblike", "fblike"}, {"ytFollow", "ytfollow"}})

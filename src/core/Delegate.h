@@ -12,10 +12,8 @@
 #include "engine/Action.h"
 #include "engine/Clock.h"
 #include "engine/Life.h"
+#include "engine/Node.h"
 
-namespace engine {
-class Node;
-}
 class ButtonImage;
 class DialogSimpleAlert;
 class PopupConfirm;

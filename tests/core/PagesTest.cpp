@@ -104,6 +104,7 @@ TEST_F(Pages, TellTheirNamesByTheMatch) {
 }
 
 TEST_F(Pages, AskBeforeTheyEndTheGame) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");  // a plain fork may inherit a lock from the thread that decodes pictures
   game.key(6, true);
   game.step(10);
   ASSERT_TRUE(game.findText("Do you want to exit the game?"));

@@ -2,7 +2,7 @@
 
 #include "Monkey.h"
 #include "PlayedMatch.h"
-#include "Winner.h"
+#include "progress/Winner.h"
 #include "progress/missions/Commands.h"
 #include "progress/missions/MissionDraw.h"
 #include "progress/missions/MissionService.h"

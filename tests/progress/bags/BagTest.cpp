@@ -1,7 +1,7 @@
 #include "Monkey.h"
 #include "PlayedMatch.h"
-#include "Winner.h"
 #include "game/online/OnlinePlay.h"
+#include "progress/Winner.h"
 #include "progress/bags/BagService.h"
 #include "progress/bags/Commands.h"
 

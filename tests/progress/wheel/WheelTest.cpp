@@ -1,6 +1,6 @@
 #include "Monkey.h"
-#include "Winner.h"
 #include "engine/Random.h"
+#include "progress/Winner.h"
 #include "progress/events/Commands.h"
 #include "progress/wheel/Commands.h"
 #include "progress/wheel/ThrowSampler.h"

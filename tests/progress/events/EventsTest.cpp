@@ -1,5 +1,5 @@
-#include "Winner.h"
 #include "core/Commands.h"
+#include "progress/Winner.h"
 #include "progress/events/Commands.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "Monkey.h"
-#include "SocialWorld.h"
 #include "core/UserSettings.h"
+#include "social/SocialWorld.h"
 #include "social/boards/Commands.h"
 #include "social/friends/Commands.h"
 #include "social/profile/Commands.h"

@@ -1,8 +1,8 @@
 #include "Monkey.h"
-#include "SocialWorld.h"
 #include "account/Api.h"
 #include "core/Signals.h"
 #include "core/Stored.h"
+#include "social/SocialWorld.h"
 #include "social/friends/Commands.h"
 #include "social/friends/PopupFriendsNew.h"
 

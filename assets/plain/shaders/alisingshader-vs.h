@@ -1,1 +1,0 @@
-lightshader-vs.h

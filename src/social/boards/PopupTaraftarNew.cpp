@@ -26,7 +26,7 @@ class PopupTaraftarNew : public OnlyPopup<PopupTaraftarNew> {
     auto* teams = addButton(content(), {.at = {0, panel.y}, .z = 105, .height = .17f * panel.h}, "button/green-150x50.png",
                             tr("Team Leaderboard"), [this] {
                               close();
-                              showTeamLeaderboard(-1, TeamListButton::playerLeaderboard);
+                              showTeamLeaderboard(noTeamId, TeamListButton::playerLeaderboard);
                             });
     board->bottomOffset += teams->size().y / 2;  // the last row comes clear of it
     board->setDisabledSpaceFromBottom(teams->size().y / 2);

@@ -10,12 +10,17 @@
 
 void TeamMemberScrollNode::addItems(const std::vector<TeamMember>& members, bool isOwnTeam, const std::string& highlightUserId) {
   for (const TeamMember& member : members) {
-    auto* row = content->add<TeamMemberNode>(viewWidth, int(rows.size()), member, isOwnTeam);
+    TeamMemberNode* row = createTeamMemberItemNode(member, isOwnTeam);
     if (member.userId == highlightUserId) row->highlight();
-    if (row->roleButton) row->roleButton->onTap([this, row](ButtonImage*) { askToChangeRole(row); });
-    if (row->kickButton) row->kickButton->onTap([this, row](ButtonImage*) { askToKick(row); });
     append(row);
   }
+}
+
+TeamMemberNode* TeamMemberScrollNode::createTeamMemberItemNode(const TeamMember& member, bool isOwnTeam) {
+  auto* row = content->add<TeamMemberNode>(viewWidth, int(rows.size()), member, isOwnTeam);
+  if (row->roleButton) row->roleButton->onTap([this, row](ButtonImage*) { askToChangeRole(row); });
+  if (row->kickButton) row->kickButton->onTap([this, row](ButtonImage*) { askToKick(row); });
+  return row;
 }
 
 void TeamMemberScrollNode::animateItems(CaptainType viewerRole) {

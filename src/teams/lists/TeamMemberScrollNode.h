@@ -11,6 +11,7 @@ class TeamMemberScrollNode : public Roster {
   void animateItems(CaptainType viewerRole);
 
  private:
+  TeamMemberNode* createTeamMemberItemNode(const TeamMember& member, bool isOwnTeam);
   void askToChangeRole(TeamMemberNode* row);
   void askToKick(TeamMemberNode* row);
 };

@@ -6,7 +6,7 @@
 
 class TeamScrollNode : public PagedList<Team> {
  public:
-  void addFirstItems(PageOf<Team> first, int focusTeamId);  // -1: none is highlighted
+  void addFirstItems(PageOf<Team> first, int focusTeamId = noTeamId);
   std::function<void(int teamId)> onTeam{};
 
  private:
@@ -14,6 +14,8 @@ class TeamScrollNode : public PagedList<Team> {
   bool own(const Team& team) const override { return team.clanId == focusTeamId_; }
   bool same(const Team& a, const Team& b) const override { return a.clanId == b.clanId; }
   void fetch(int page, std::function<void(PageOf<Team>)> done) override;
+  void showNoResults();
 
-  int focusTeamId_ = -1;
+  int focusTeamId_ = noTeamId;
+  Label* noResultsLabel_ = nullptr;
 };

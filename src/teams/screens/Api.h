@@ -12,7 +12,7 @@ enum class TeamListButton {  // at the foot of the leaderboard
   goToTop,  // when it opens far down
 };
 
-// Fetches behind the overlay, and opens around that team; -1: at the top.
+// Fetches behind the overlay, and opens around that team, or for `noTeamId` at the top.
 void showTeamLeaderboard(int focusTeamId, TeamListButton button);
 
 PopupBase* openTeamEntry();

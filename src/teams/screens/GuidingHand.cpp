@@ -10,7 +10,7 @@ GuidingHand::GuidingHand() : Sprite("popup/fortuneWheel/hand.png") {
   restingScale_ = scale().x;
 }
 
-void GuidingHand::show(Vec2 target, Gesture gesture) {
+void GuidingHand::showHandIcon(Vec2 target, Gesture gesture) {
   const bool showing = opacity() == 255;
   stopActions();
   scale(restingScale_);
@@ -19,7 +19,7 @@ void GuidingHand::show(Vec2 target, Gesture gesture) {
                call([this, target, gesture] { run(forever(gestureAt(target, gesture))); })));
 }
 
-void GuidingHand::hide() {
+void GuidingHand::hideHandIcon() {
   stopActions();
   run(fadeTo(0, .2f));
 }

@@ -7,8 +7,8 @@ class GuidingHand : public Sprite {
  public:
   enum Gesture { Tap, Scribble };
   GuidingHand();
-  void show(Vec2 target, Gesture gesture);  // glides there if it shows already
-  void hide();
+  void showHandIcon(Vec2 target, Gesture gesture);  // glides there if it shows already
+  void hideHandIcon();
 
  private:
   Action gestureAt(Vec2 target, Gesture gesture) const;

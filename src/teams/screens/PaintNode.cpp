@@ -7,41 +7,45 @@
 using namespace engine;
 
 PaintNode::PaintNode(Vec2 box, float lineWidth, std::string caption) : box_(box), lineWidth_(lineWidth) {
-  glowSprite = add<Sprite>({.width = box.x, .height = box.y}, "empty.png");
-  glowSprite->blend(Blend::Add);
-  glowSprite->opacity(0);
-  ink_ = add<Canvas>(int(box.x), int(box.y));
-  const Vec2 bin = box / 2 - Vec2{.05_h, .045_h};
-  addButton(this, {.at = bin, .z = 1, .height = .06_h, .name = "wipe"}, "popup/team/delete-sign-button.png", [this] { wipe(); });
-  addText(this, {.at = {0, bin.y}, .z = 1}, std::move(caption), look(.04_h, {137, 119, 93}).plain().within(.58f * box.x));
-
-  auto lift = [this](const Touch&) { lastPoint_.reset(); };
-  onTouch({.began =
-               [this](const Touch& touch) {
-                 if (wiping_) return false;
-                 lastPoint_.reset();
-                 follow(touch);
-                 currentPoint_ += {1, 1};  // a tap leaves a dot
-                 return true;
-               },
+  showParts(std::move(caption));
+  onTouch({.began = [this](const Touch& touch) { return beginStroke(touch); },
            .moved = [this](const Touch& touch) { follow(touch); },
-           .ended =
-               [this, lift](const Touch& touch) {
-                 if (inBox(touch)) fire(onStrokeEnded);
-                 lift(touch);
-               },
-           .cancelled = lift});
+           .ended = [this](const Touch& touch) { endStroke(touch); },
+           .cancelled = [this](const Touch&) { lastPoint_.reset(); }});
   updates(true);
 }
 
-std::optional<Vec2> PaintNode::inBox(const Touch& touch) const {
+void PaintNode::showParts(std::string caption) {
+  glowSprite = add<Sprite>({.width = box_.x, .height = box_.y}, "empty.png");
+  glowSprite->blend(Blend::Add);
+  glowSprite->opacity(0);
+  ink_ = add<Canvas>(int(box_.x), int(box_.y));
+  const Vec2 bin = box_ / 2 - Vec2{.05_h, .045_h};
+  addButton(this, {.at = bin, .z = 1, .height = .06_h, .name = "wipe"}, "popup/team/delete-sign-button.png", [this] { wipe(); });
+  addText(this, {.at = {0, bin.y}, .z = 1}, std::move(caption), look(.04_h, {137, 119, 93}).plain().within(.58f * box_.x));
+}
+
+bool PaintNode::beginStroke(const Touch& touch) {
+  if (wiping_) return false;
+  lastPoint_.reset();
+  follow(touch);
+  currentPoint_ += {1, 1};  // a tap leaves a dot
+  return true;
+}
+
+void PaintNode::endStroke(const Touch& touch) {
+  if (checkTouchInBox(touch)) fire(onStrokeEnded);
+  lastPoint_.reset();
+}
+
+std::optional<Vec2> PaintNode::checkTouchInBox(const Touch& touch) const {
   const Vec2 p = touch.in(*this) + box_ / 2;
   if (wiping_ || p.x <= 0 || p.y <= 0 || p.x >= box_.x || p.y >= box_.y) return {};
   return p;
 }
 
 void PaintNode::follow(const Touch& touch) {
-  const auto point = inBox(touch);
+  const auto point = checkTouchInBox(touch);
   if (!point) return lastPoint_.reset();
   currentPoint_ = *point;
   if (lastPoint_) return;

@@ -20,7 +20,10 @@ class PaintNode : public Node {
   void update(float dt) override;
 
  private:
-  std::optional<Vec2> inBox(const Touch& touch) const;  // from its lower left corner
+  void showParts(std::string caption);
+  std::optional<Vec2> checkTouchInBox(const Touch& touch) const;  // where, from its lower left corner
+  bool beginStroke(const Touch& touch);
+  void endStroke(const Touch& touch);
   void follow(const Touch& touch);
   void drawLine();
   void wipe();

@@ -88,7 +88,7 @@ GenericTextField* PopupCreateTeam::addField(float y, std::string hint, TextStyle
   field->onTyped(fit);
   field->onKeyBoardShown([this, label, step] {
     if (currentStep() < step) return;
-    hand_->hide();
+    hand_->hideHandIcon();
     stopPulsing(label, 255);
   });
   field->onKeyBoardDismissed([this, fit] {
@@ -113,7 +113,7 @@ void PopupCreateTeam::addSignPad() {
     signPad_->stopActions();
     signPad_->glowSprite->stopActions();
     signPad_->glowSprite->run(fadeTo(0, .3f));
-    hand_->hide();
+    hand_->hideHandIcon();
   };
   signPad_->onStrokeEnded = [this] { signPad_->run(sequence(delay(.7f), call([this] { checkStep(); }))); };
 }
@@ -134,14 +134,14 @@ void PopupCreateTeam::checkStep() {
   auto pointAtField = [this](GenericTextField* field, float inset) {
     const Node* line = field->parent();
     fx::pulse(field->label, 255, 130, .3f);
-    hand_->show(line->pos() + Vec2{field->label->box().w * line->scale().x / 2 - inset, 0}, GuidingHand::Tap);
+    hand_->showHandIcon(line->pos() + Vec2{field->label->box().w * line->scale().x / 2 - inset, 0}, GuidingHand::Tap);
   };
 
   const Step step = currentStep();
   if (step != Step::Ready) createButton_->setOpacity(120);
   switch (step) {
     case Step::Logo:
-      logoButton_->run(sequence(delay(2), call([this] { hand_->show(logoButton_->pos() + Vec2{.09_h, 0}, GuidingHand::Tap); })));
+      logoButton_->run(sequence(delay(2), call([this] { hand_->showHandIcon(logoButton_->pos() + Vec2{.09_h, 0}, GuidingHand::Tap); })));
       break;
     case Step::Name:
       pointAtField(nameField_, .05_h);
@@ -151,10 +151,10 @@ void PopupCreateTeam::checkStep() {
       break;
     case Step::Signature:
       fx::pulse(signPad_->glowSprite, 50, 0, .3f);
-      hand_->show(signPad_->pos() - Vec2{.176_h, 0}, GuidingHand::Scribble);
+      hand_->showHandIcon(signPad_->pos() - Vec2{.176_h, 0}, GuidingHand::Scribble);
       break;
     case Step::Ready:
-      hand_->hide();
+      hand_->hideHandIcon();
       createButton_->stopActions();
       createButton_->run(moveTo({-120_u, -120_u}, .4f, ease::backOut));
       createButton_->run(tween(float(createButton_->getOpacity()), 255, .3f, [this](float o) { createButton_->setOpacity(int(o)); }));

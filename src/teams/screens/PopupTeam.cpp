@@ -35,16 +35,21 @@ void PopupTeam::build() {
   if (delegate()->teamDisabled) return showMaintenance();
 
   titleLabel_ = addText(content(), {.at = {0, .5_h - 40_u}}, tr("Team"), look(45_u, {234, 234, 234}).shaded({0, 0, 0, 150}, {0, -.01_h}));
-  joinButton_ = addChoice({-.3_w, .1_h}, "popup/team/joinTeam.png", tr("Join"), .1f, [this] { join(); });
-  createButton_ = addChoice({.3_w, .1_h}, "popup/team/createTeam.png", tr("Create Team"), .2f, [this] { create(); });
-  leaderboardButton_ =
-      addChoice({0, -80_u}, "popup/team/teamList.png", tr("Leaderboard"), .3f, [] { showTeamLeaderboard(-1, TeamListButton::none); });
-  badge_ = joinButton_->holder->add<Badge>({.at = joinButton_->size() * Vec2{.45f, .4f}}, 22_u);
-  TeamManager::getInstance()->getBadgeCount(guard(alive, [this](int count) { badge_->show(count); }));
+  onUserInformationFetch();
   addInfo();
 }
 
+void PopupTeam::onUserInformationFetch() {
+  joinButton_ = addChoice({-.3_w, .1_h}, "popup/team/joinTeam.png", tr("Join"), .1f, [this] { join(); });
+  createButton_ = addChoice({.3_w, .1_h}, "popup/team/createTeam.png", tr("Create Team"), .2f, [this] { create(); });
+  leaderboardButton_ =
+      addChoice({0, -80_u}, "popup/team/teamList.png", tr("Leaderboard"), .3f, [] { showTeamLeaderboard(noTeamId, TeamListButton::none); });
+  badge_ = joinButton_->holder->add<Badge>({.at = joinButton_->size() * Vec2{.45f, .4f}}, 22_u);
+  TeamManager::getInstance()->getBadgeCount(guard(alive, [this](int count) { badge_->show(count); }));
+}
+
 void PopupTeam::showMaintenance() {
+  content()->add<Box>({.at = frame() / -2, .z = -1}, Color{0, 0, 0, 170}, frame());  // the picture is brightest behind the words
   addText(content(), {.at = {0, 30_u}}, tr("Maintenance!"), look(30_u, ink::gold).shaded({0, 0, 0, 150}, {0, -.01_h}));
   addText(content(), {.anchor = corner::top}, tr("Team is under maintenance right now. Please try again later."),
           look(15_u, {234, 234, 234}).shaded({0, 0, 0, 150}, {0, -.005_h}).boxed({1_h, 140_u}, Align::Center, Align::Start));

@@ -12,6 +12,7 @@ class PopupTeam : public OnlyPopup<PopupTeam> {
 
  private:
   void build() override;
+  void onUserInformationFetch();  // the three choices, and the count of invitations
   void showMaintenance();
   void addInfo();
   ButtonImage* addChoice(Vec2 at, const char* picture, std::string words, float wait, Fn tap);

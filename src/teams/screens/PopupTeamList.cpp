@@ -11,7 +11,6 @@
 #include "teams/service/Api.h"
 #include "ui/ButtonImageWithText.h"
 #include "ui/GenericTextField.h"
-#include "ui/Make.h"
 #include "ui/Rows.h"
 
 void showTeamLeaderboard(int focusTeamId, TeamListButton button) {
@@ -38,8 +37,6 @@ void PopupTeamList::build() {
 
   teamList_ = addList<TeamScrollNode>(frame_);
   teamList_->onTeam = [this](int id) { showSheetOver(this, id); };
-  noResultsLabel_ = addText(content(), {}, tr("No Results"), look(.055f * panel.h));
-  noResultsLabel_->opacity(150);
   addBottomButton();
   showLeaderboard();
 }
@@ -58,7 +55,7 @@ void PopupTeamList::addBottomButton() {
   } else if (button_ == TeamListButton::goToTop && !initialTeams_.rows.empty() && initialTeams_.rows.front().rank >= farDown) {
     addFootButton(frame_, .2f, tr("Go To Top"), [this] {
       close();
-      showTeamLeaderboard(-1, TeamListButton::none);
+      showTeamLeaderboard(noTeamId, TeamListButton::none);
     });
   }
 }
@@ -66,7 +63,6 @@ void PopupTeamList::addBottomButton() {
 void PopupTeamList::showLeaderboard() {
   lastSearchTerm_.clear();
   frame_.title->text(tr("Team Leaderboard"));
-  noResultsLabel_->visible(false);
   teamList_->addFirstItems(initialTeams_, focusTeamId_);
 }
 
@@ -74,14 +70,7 @@ void PopupTeamList::search(const std::string& term) {
   if (term == lastSearchTerm_) return sound("wrong.wav");
   TeamManager::getInstance()->searchTeam(behindOverlay(alive), term, [this, term](const PageOf<Team>& found) {
     lastSearchTerm_ = found.ok ? term : "";
-    showResults(found);
+    frame_.title->text(tr("Search Result"));
+    teamList_->addFirstItems(found);
   });
-}
-
-void PopupTeamList::showResults(const PageOf<Team>& found) {
-  frame_.title->text(tr("Search Result"));
-  teamList_->addFirstItems(found, -1);
-  noResultsLabel_->visible(found.rows.empty());
-  noResultsLabel_->scale(0);
-  noResultsLabel_->run(engine::scaleTo(1, .2f));
 }

@@ -15,14 +15,12 @@ class PopupTeamList : public OnlyPopup<PopupTeamList> {
   void build() override;
   void addBottomButton();
   void search(const std::string& term);
-  void showResults(const PageOf<Team>& found);
   void showLeaderboard();
 
-  int focusTeamId_ = -1;
+  int focusTeamId_ = noTeamId;
   TeamListButton button_ = TeamListButton::none;
   PageOf<Team> initialTeams_;
   std::string lastSearchTerm_;
   DialogFrame frame_;
   TeamScrollNode* teamList_ = nullptr;
-  Label* noResultsLabel_ = nullptr;
 };

@@ -11,11 +11,11 @@ void PopupTeamOffer::build() {
   addFootButton(frame, .2f, tr("All Teams"), [this] { showAllTeams(); });
   auto* list = addList<TeamScrollNode>(frame);
   list->onTeam = [this](int id) { showSheetOver(this, id); };
-  list->addFirstItems({teams_}, -1);
+  list->addFirstItems({teams_});
 }
 
 void PopupTeamOffer::showAllTeams() {
-  TeamManager::getInstance()->getTeamRankList(behindOverlay(alive), -1, [this](const PageOf<Team>& first) {
-    hideWhileOpen(this, openPopup<PopupTeamList>(-1, TeamListButton::none, first));
+  TeamManager::getInstance()->getTeamRankList(behindOverlay(alive), noTeamId, [this](const PageOf<Team>& first) {
+    hideWhileOpen(this, openPopup<PopupTeamList>(noTeamId, TeamListButton::none, first));
   });
 }

@@ -31,10 +31,12 @@ void PopupTeamSettings::build() {
   fansStep_ = step == requiredFansSteps.end() ? 0 : int(step - requiredFansSteps.begin());
 
   const DialogFrame frame = centredFrame(this, tr("Settings"));
-  const Rect panel = frame.panel->box();
   saveButton_ = addFootButton(frame, .19f, tr("Save"), [this] { save(); });
   saveButton_->visible(false);
+  createSettingsNode(frame.panel->box());
+}
 
+void PopupTeamSettings::createSettingsNode(Rect panel) {
   rowWidth_ = .95f * panel.w - .32_h;
   Node* settings = content()->add<Node>({.at = {panel.x + .05_h, panel.top() - .25_h}});
   addLogo(settings);

@@ -11,6 +11,7 @@ class GenericTextField;
 class PopupTeamSettings : public OnlyPopup<PopupTeamSettings> {
  private:
   void build() override;
+  void createSettingsNode(Rect panel);
   void addLogo(Node* in);
   Node* addRow(Node* in, int index, std::string caption);
   void addName(Node* row);

@@ -13,6 +13,8 @@ enum class CaptainType { none, member, captain, assistant };  // wall messages c
 
 enum class TeamListKind { plain, invitation, suggestion, searchResult = 4 };
 
+inline constexpr int noTeamId = -1;  // where a list is about no team in particular
+
 struct ChestRewardStruct {
   bool collected = false;
   std::string reward{};

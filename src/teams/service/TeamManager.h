@@ -69,13 +69,13 @@ class TeamManager {
   void applyToTeam(const TeamAsker& asker, int clanId, std::function<void(bool banned)> done);  // another refusal opens the team entry anew
   void quitTeam(const TeamAsker& asker, Got<Reply> done);
   void createTeam(const TeamAsker& asker, const std::string& name, const std::string& description, int icon, bool isPublic,
-                  std::function<void(bool created)> done);
+                  std::function<void(bool created)> done);  // silence is told here; a refusal is left to the form
   void updateTeam(const TeamAsker& asker, int clanId, const std::string& description, int icon, int minSupporter, bool isPublic,
                   Got<Reply> done);
   void getAwaitingRequests(const TeamAsker& asker, Got<std::vector<TeamMember>> done);  // only if they come
 
   // ---- TeamLists. A failed one is empty and not `ok`; who waits in vain gets his alert instead.
-  void getTeamRankList(const TeamAsker& asker, int clanId, Got<PageOf<Team>> done);  // the page with that team; -1: the first
+  void getTeamRankList(const TeamAsker& asker, int clanId, Got<PageOf<Team>> done);  // the page with that team, else the first
   void getTeamRankPage(const TeamAsker& asker, int page, Got<PageOf<Team>> done);
   void getTeamOffer(const TeamAsker& asker, Got<PageOf<Team>> done);  // invitations, then suggestions
   void searchTeam(const TeamAsker& asker, const std::string& term, Got<PageOf<Team>> done);

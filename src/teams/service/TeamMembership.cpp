@@ -61,15 +61,15 @@ void TeamManager::quitTeam(const TeamAsker& asker, Got<Reply> done) {
 void TeamManager::createTeam(const TeamAsker& asker, const std::string& name, const std::string& description, int icon, bool isPublic,
                              std::function<void(bool)> done) {
   auto answered = [this, done, errand = Errand(asker)](const Reply& reply) {
-    if (!reply.ok) {
-      if (errand.end(reply)) engine::fire(done, false);
+    if (!reply.ok && !reply.silent) {
+      if (errand.end()) engine::fire(done, false);
       return;
     }
-    hasTeamFlag_ = false;
+    // After silence, too: the team may be founded and paid for, and only the answer lost.
     GameManager::fetchProfileData();  // for the diamonds
     closeTeamChat();
-    fetchTeamData(true, [done, errand] {
-      if (errand.end()) engine::fire(done, true);
+    fetchTeamData(true, [this, done, errand, reply] {
+      if (errand.end()) engine::fire(done, hasTeam() || !refused(reply, tr("Create Team")));
     });
   };
   ask(account_, command::saveTeam, {{"name", name}, {"description", description}, {"icon", icon}, {"type", teamTypeOf(isPublic)}}, answered,

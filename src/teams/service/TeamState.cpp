@@ -115,7 +115,8 @@ void TeamManager::getBadgeCount(std::function<void(int)> answer) {
   if (!hasTeam()) return settle(std::max(0, inviteCount_) - kept::seenInviteCount());
   countNewChatMessages(engine::guard(account_, [this, settle](int unread) {
     if (unread > 0) unreadChatCount_ = unread;
-    settle(unread > 0 ? unread : myRole_ != CaptainType::member ? team_.memberAwaiting : 0);
+    const int applicants = myRole_ == CaptainType::member ? 0 : team_.memberAwaiting;
+    settle(unread > 0 ? unread : applicants);
   }));
 }
 

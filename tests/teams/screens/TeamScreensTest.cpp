@@ -5,9 +5,12 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "teams/TeamWorld.h"
+#include "teams/chat/Commands.h"
 #include "teams/screens/PopupCreateTeam.h"
 #include "teams/screens/PopupTeamSettings.h"
 #include "teams/service/Commands.h"
+#include "ui/Counters.h"
+#include "ui/PopupManager.h"
 
 namespace {
 
@@ -15,7 +18,7 @@ struct TeamVisit : TeamWorld {
   explicit TeamVisit(const std::string& name = "ada") : TeamWorld(name) { Stored<bool>("sawInfoTeam") = true; }
   void settle() { step(45); }
   void tapOn(const std::function<Node*()>& what, std::string_view name) {
-    ASSERT_TRUE(comes([&] { return what(); })) << name;
+    ASSERT_TRUE(comes([&] { return what() && !find("loading"); })) << name;
     settle();
     tap(what());
   }
@@ -41,6 +44,22 @@ struct TeamVisit : TeamWorld {
     release();
     settle();
   }
+  void fillInForm(std::string_view name) {
+    teams.openTeamPopup();
+    tapText("Create Team");
+    tapText("Select Logo");
+    tapNamed("logo 9");
+    write("Team Name", name);
+    write("Team Slogan", "Önde giden, biz");
+    sign();
+  }
+  void submitForm() {
+    tapNamed("create");
+    tapText("Create  50");
+  }
+  bool reachesWall() {  // with its chat connected
+    return comes([&] { return find("send"); }, 60);
+  }
   void openOwnMembers() {
     teams.getTeamDetail(app, teams.getTeamData().clanId, [](const TeamWithMembers& team) { openTeamMembers(team); });
   }
@@ -63,19 +82,12 @@ TEST(TeamFounding, NeedsFansThenDiamonds) {
 
 TEST(TeamFounding, TakesFourStepsAndASecondTryAfterARefusal) {
   TeamVisit t("cem");
-  t.teams.openTeamPopup();
-  t.tapText("Create Team");
-  t.tapText("Select Logo");
-  t.tapNamed("logo 9");
-  t.write("Team Name", " ab ");
-  t.write("Team Slogan", "Önde giden, biz");
-  t.sign();
+  t.fillInForm(" ab ");
   EXPECT_LT(t.find("pad")->parent()->parent()->child("create")->toScreen({}).y, 0) << "the name is too short";
   t.write("ab", "c.");
 
   t.server.answer(command::saveTeam, [](const Json&) { return R"({"status":"no"})"; });
-  t.tapNamed("create");
-  t.tapText("Create  50");
+  t.submitForm();
   ASSERT_TRUE(t.comes([&] { return t.server.times(command::saveTeam) == 1 && t.find("create"); }));
   t.tapNamed("wipe");
   t.tapNamed("create");
@@ -83,13 +95,36 @@ TEST(TeamFounding, TakesFourStepsAndASecondTryAfterARefusal) {
   t.sign();
 
   t.server.answer(command::saveTeam, {});
-  t.tapNamed("create");
-  t.tapText("Create  50");
+  t.submitForm();
   ASSERT_TRUE(t.comes([&] { return t.find("approved"); }));
-  ASSERT_TRUE(t.comes([] { return !PopupCreateTeam::getActivePopup(); }));
+  ASSERT_TRUE(t.reachesWall());
+  EXPECT_FALSE(PopupCreateTeam::getActivePopup());
   const Team& team = t.teams.getTeamData();
   EXPECT_EQ(std::tuple(team.name, team.description, team.icon), std::tuple("ab c", "Önde giden, biz", 9));
   EXPECT_EQ(UserSettings::getInstance()->getDiamond(), 150);
+}
+
+TEST(TeamFounding, AfterSilenceAsksWhetherTheTeamExists) {
+  TeamVisit t("cem");
+  t.fillInForm("Quiet Ones");
+  auto submitInVain = [&](int times) {
+    t.submitForm();
+    ASSERT_TRUE(t.comes([&] { return t.server.times(command::saveTeam) == times; }));
+    t.server.drop();
+  };
+  t.server.mute(command::saveTeam);
+  submitInVain(1);
+  ASSERT_TRUE(t.comes([&] { return t.findText("Connection Error"); }, 60));
+  t.tapText("Okay");
+
+  t.server.mute(command::saveTeam, false);
+  t.server.meddler = [](int number, const std::function<standin::Answer()>& honest) {
+    const standin::Answer answer = honest();
+    return number == command::saveTeam ? standin::Answer{} : answer;
+  };
+  submitInVain(2);
+  ASSERT_TRUE(t.comes([&] { return t.find("approved"); }, 60));
+  EXPECT_TRUE(t.comes([] { return UserSettings::getInstance()->getDiamond() == 150; }));
 }
 
 TEST(TeamSheet, AppliesCancelsAndTellsOfABan) {
@@ -118,14 +153,65 @@ TEST(TeamSheet, JoinsTheTeamThatInvited) {
   EXPECT_FALSE(t.findText("Team Suggestions For You"));
   t.tapText("Join");
   t.tapText("Yes");
-  ASSERT_TRUE(t.comes([&] { return t.teams.hasTeam(); }));
+  ASSERT_TRUE(t.reachesWall());
   t.settle();
   EXPECT_FALSE(t.findText("Congratulations"));
+  closeTeamWall();
+  EXPECT_TRUE(t.comes([&] { return t.find("team"); }));
+  EXPECT_FALSE(t.find("teamBadge"));
+}
+
+TEST(TeamEntry, OffersNothingDuringMaintenance) {
+  TeamVisit t("bob");
+  delegate()->teamDisabled = true;
+  t.teams.openTeamPopup();
+  ASSERT_TRUE(t.shows("Maintenance!"));
+  EXPECT_FALSE(t.findText("Create Team"));
+}
+
+TEST(TeamEntry, RefusedListsOpenEmptyAndComeAtTheNextTry) {
+  TeamVisit t("bob");
+  t.server.refuse(command::teamList);
+  t.teams.openTeamPopup();
+  t.tapText("Join");
+  ASSERT_TRUE(t.shows("No Results"));
+  t.server.answer(command::teamList, {});
+  t.tapText("All Teams");
+  ASSERT_TRUE(t.shows(t.clubs.ranking().front()->name));
+  EXPECT_FALSE(t.findText("No Results"));
+}
+
+TEST(TeamBadge, CountsUnreadMessagesElseApplicantsUntilTheyAreSeen) {
+  TeamVisit t;
+  auto badgeShows = [&](const std::string& count) {
+    return t.comes([&] {
+      const auto* badge = static_cast<Badge*>(t.find("teamBadge"));
+      return t.find("team") && (badge ? badge->label->text() : "") == count;
+    });
+  };
+  ASSERT_TRUE(badgeShows("2"));
+  t.teams.openTeamPopup();
+  t.tapNamed("joinRequests");
+  ASSERT_TRUE(t.shows("(2)"));
+  PopupManager::getInstance()->closeLastPopup();
+  ASSERT_TRUE(t.comes([] { return Stored<std::string>("lastSeenMessageStamp").get() != ""; }));
+  closeTeamWall();
+  ASSERT_TRUE(badgeShows(""));
+
+  t.server.answer(command::countUnread, [](const Json&) { return R"({"status":"ok","count":3})"; });
+  t.open("Store");
+  t.sleep(301);
+  t.open("Modes");
+  ASSERT_TRUE(badgeShows("3"));
+  t.teams.openTeamPopup();
+  ASSERT_TRUE(t.reachesWall());
+  closeTeamWall();
+  EXPECT_TRUE(badgeShows(""));
 }
 
 TEST(TeamLeaderboard, SearchesAndComesBack) {
   TeamVisit t;
-  showTeamLeaderboard(-1, TeamListButton::none);
+  showTeamLeaderboard(noTeamId, TeamListButton::none);
   t.write("Search Team", "bi");
   EXPECT_EQ(t.server.times(command::teamList), 1);
   t.tap(t.findText("bi"));
@@ -209,7 +295,8 @@ TEST(TeamSettings, StayOpenUntilTheyAreSaved) {
   standin::Club& club = t.club("Big Heads");
   club.minSupporters = 70;
   ASSERT_TRUE(t.refresh());
-  openTeamSettings();
+  t.teams.openTeamPopup();
+  t.tapNamed("teamSettings");
   t.settle();
   EXPECT_FALSE(t.findText("Save"));
   t.tapNamed("up");
@@ -222,6 +309,8 @@ TEST(TeamSettings, StayOpenUntilTheyAreSaved) {
   t.tapText("Save");
   ASSERT_TRUE(t.comes([] { return !PopupTeamSettings::getActivePopup(); }));
   EXPECT_EQ(std::tuple(club.minSupporters, club.isPublic, club.slogan), std::tuple(250, true, "Use your head!"));
+  ASSERT_TRUE(t.reachesWall());
+  EXPECT_FALSE(t.find("joinRequests")) << "a public team has none";
 }
 
 TEST(TeamScreens, WithstandTheMonkeyWithoutATeam) {

@@ -35,6 +35,9 @@ TEST(TeamManager, TellsOfAnAcceptedRequestAndOfAKick) {
   t.clubs.admit(*t.clubs.find(id), t.server.player("bob"));
   ASSERT_TRUE(t.refresh());
   ASSERT_TRUE(t.shows("Your join request for Big Heads is accepted!"));
+  t.step(30);
+  t.tap(t.findText("Go To Team"));
+  ASSERT_TRUE(t.comes([&] { return t.find("wall"); }));
   t.open("Store");
   t.open("Modes");
 
@@ -95,25 +98,29 @@ TEST(TeamManager, WritesEachRequestInItsOwnForm) {
   TeamWorld t;
   const std::string me = t.server.player().idText(), team = std::to_string(t.teams.getTeamData().clanId);
   const struct {
-    int command;
+    int number;
     Fn send;
     std::string body;
-  } cases[] = {{8001, [&] { t.teams.upgradeMember("7"); }, R"({"userid2":"7","clanid":")" + team + R"(","action":"upgrade"})"},
-               {8001, [&] { t.teams.quitTeam(app, {}); }, R"({"clanid":)" + team + R"(,"action":"remove","userid2":")" + me + "\"}"},
-               {8002, [&] { t.teams.updateTeam(app, 5, "\"", 3, 100, false, {}); },
-                R"({"clanid":5,"name":"","description":"\"","icon":3,"min_supporter":100,"type":"private"})"},
-               {8004, [&] { t.teams.getTeamRankPage(app, 3, {}); }, R"({"paged":"3"})"},
-               {8006, [&] { t.teams.collectBagReward(app, BagTypeNew::silver, {}); }, R"({"bag":2,"reqtype":"getmultireward"})"},
-               {8007, [&] { t.teams.callTeamToMatches(app, {}); },
-                R"({"action":"calltoteam","text":"ada needs you! Big Heads is calling you for the team matches."})"},
-               {8009, [&] { t.teams.fetchTeamMatchesLeaderBoard(app, 0, 3, {}); }, R"({"perpage":10,"listtype":"all","paged":3})"},
-               {8009, [&] { t.teams.fetchTeamMatchesLeaderBoard(app, 812, 1, {}); }, R"({"perpage":10,"listtype":"all","clanid":812})"}};
+  } cases[] = {
+      {command::teamMembership, [&] { t.teams.upgradeMember("7"); }, R"({"userid2":"7","clanid":")" + team + R"(","action":"upgrade"})"},
+      {command::teamMembership, [&] { t.teams.quitTeam(app, {}); },
+       R"({"clanid":)" + team + R"(,"action":"remove","userid2":")" + me + "\"}"},
+      {command::saveTeam, [&] { t.teams.updateTeam(app, 5, "\"", 3, 100, false, {}); },
+       R"({"clanid":5,"name":"","description":"\"","icon":3,"min_supporter":100,"type":"private"})"},
+      {command::teamList, [&] { t.teams.getTeamRankPage(app, 3, {}); }, R"({"paged":"3"})"},
+      {command::teamReward, [&] { t.teams.collectBagReward(app, BagTypeNew::silver, {}); }, R"({"bag":2,"reqtype":"getmultireward"})"},
+      {command::teamMatchAction, [&] { t.teams.callTeamToMatches(app, {}); },
+       R"({"action":"calltoteam","text":"ada needs you! Big Heads is calling you for the team matches."})"},
+      {command::teamMatchesList, [&] { t.teams.fetchTeamMatchesLeaderBoard(app, 0, 3, {}); },
+       R"({"perpage":10,"listtype":"all","paged":3})"},
+      {command::teamMatchesList, [&] { t.teams.fetchTeamMatchesLeaderBoard(app, 812, 1, {}); },
+       R"({"perpage":10,"listtype":"all","clanid":812})"}};
   for (const auto& c : cases) {
-    t.server.refuse(c.command);
-    const int before = t.server.times(c.command);
+    t.server.refuse(c.number);
+    const int before = t.server.times(c.number);
     c.send();
-    ASSERT_TRUE(t.comes([&] { return t.server.times(c.command) > before; })) << c.body;
-    EXPECT_EQ(t.server.latest(c.command).dump(), c.body);
+    ASSERT_TRUE(t.comes([&] { return t.server.times(c.number) > before; })) << c.body;
+    EXPECT_EQ(t.server.latest(c.number).dump(), c.body);
   }
 }
 

@@ -28,8 +28,8 @@ constexpr struct {
   std::string_view name, wants;  // nothing = it stands alone
   bool (*fits)(const std::string&);
 } switches[] = {
-    {"size", "1280x720", isSize}, {"lang", "tr", isLanguage},      {"data", "folder", isName},
-    {"stats", "", nullptr},       {"shot", "picture.png", isName}, {"after", "3", isTime},
+    {"size", "1280x720", isSize},    {"lang", "tr", isLanguage}, {"data", "folder", isName}, {"stats", "", nullptr},
+    {"shot", "picture.png", isName}, {"after", "3", isTime},     {"describe", "", nullptr},
 };
 
 std::string all() {

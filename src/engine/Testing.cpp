@@ -9,10 +9,8 @@
 #include <fstream>
 #include <thread>
 
-#include "Clip.h"
 #include "Clock.h"
 #include "Files.h"
-#include "engine/draw/Flat.h"
 #include "Label.h"
 #include "engine/loop/Loop.h"
 #include "engine/files/Missing.h"
@@ -20,6 +18,7 @@
 #include "engine/loop/RawInput.h"
 #include "engine/draw/Screen.h"
 #include "Switches.h"
+#include "engine/loop/Sight.h"
 #include "engine/loop/TestRig.h"
 #include "engine/loop/Workers.h"
 
@@ -30,27 +29,6 @@ namespace {
 constexpr double firstMoment = 1'700'000'000;  // every test begins at the same time
 constexpr float testFrame = 1 / 60.f;
 TestApp* running = nullptr;
-
-Rect common(Rect a, Rect b) {
-  float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::min(a.right(), b.right()) - x, std::min(a.top(), b.top()) - y};
-}
-
-// The upright box on screen around a box in the node's parent's space.
-Rect onScreen(const Node* space, Rect r) {
-  Bounds b;
-  b.add(r, [&](Vec2 corner) { return space ? space->toScreen(corner) : corner; });
-  return b.rect();
-}
-
-// What a player sees of it; a negative side means nothing.
-Rect seen(const Node& n) {
-  Rect content = n.size() == Vec2{} ? n.familyBox() : n.box();
-  Rect rest = common(onScreen(n.parent(), content), {0, 0, frame().x, frame().y});
-  for (auto* above = n.parent(); above; above = above->parent())
-    if (auto* clip = dynamic_cast<const Clip*>(above)) rest = common(rest, onScreen(clip, clip->shape().box()));
-  return rest;
-}
 
 Vec2 centerOf(const Node* n) {
   if (n) return seen(*n).center();

@@ -40,11 +40,18 @@ pid_t startGame(std::vector<std::string> switches) {
   _exit(127);
 }
 
+// So that two windows can ask each other for a match at once.
+void befriend(standin::Player& one, standin::Player& other) {
+  one.friends.insert(other.id);
+  other.friends.insert(one.id);
+}
+
 void openWorld(standin::World& world, bool weekend) {
   world.restore(engine::readFile(worldFile));
   if (weekend) world.shiftToWeekend();
   world.seed();
-  std::puts("Whoever signs up meets robots first. These two accounts are further on:");
+  befriend(world.player(standin::Residents::captain), world.player(standin::Residents::newcomer));
+  std::puts("Whoever signs up meets robots first. These two friends are further on:");
   for (const auto& [name, what] :
        {std::pair{standin::Residents::captain, "captain of a team"}, std::pair{standin::Residents::newcomer, "no team, little money"}}) {
     standin::Player& player = world.player(name);

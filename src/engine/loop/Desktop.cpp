@@ -9,10 +9,12 @@
 #include <vector>
 
 #include "engine/Clock.h"
+#include "engine/Files.h"
 #include "engine/text/Font.h"
 #include "engine/Keys.h"
 #include "Loop.h"
 #include "RawInput.h"
+#include "Sight.h"
 #include "engine/draw/Screen.h"
 #include "engine/Switches.h"
 
@@ -64,6 +66,20 @@ class FrameStats {
   double since_ = 0, cpu_ = 0;
 };
 
+// Ten times a second: what the screen shows. By the number, a reader knows when the program has gone on.
+class ScreenFile {
+ public:
+  void update() {
+    if (seconds() < next_) return;
+    next_ = seconds() + .1;
+    writeFile("screen.txt", std::to_string(++number_) + "\n" + describeScreen());
+  }
+
+ private:
+  int number_ = 0;
+  double next_ = 0;
+};
+
 class Desktop {
  public:
   explicit Desktop(App& app) : app_(app), size_(chosenSize()) {}
@@ -88,6 +104,7 @@ class Desktop {
   std::chrono::steady_clock::time_point next_{};
   std::vector<SDL_FingerID> fingers_{};  // by touch id - 1
   FrameStats stats_{};
+  ScreenFile screenFile_{};
 };
 
 bool Desktop::openWindow() {
@@ -114,6 +131,7 @@ void Desktop::frame() {
   Loop::get().draw(Screen::begin());
   Screen::end();
   if (!launchOption("stats").empty()) stats_.count();
+  if (!launchOption("describe").empty()) screenFile_.update();
   std::this_thread::sleep_until(next_);
 }
 

@@ -57,6 +57,7 @@ void ScoreBoard::addClock() {
 
 Label* ScoreBoard::addSide(Side& side, float markerX) {
   side.scoreLabel = addText(panel_, {.at = {side.sign * 58.5_u, -23_u}}, "0", digits(22_u, {182, 211, 51}).within(23_u));
+  side.scoreLabel->name(side.sign < 0 ? "goals1" : "goals2");
   const float markerY[] = {-36.4_u, -25.8_u, -15.5_u};
   for (size_t i = 0; i < side.markers.size(); ++i)
     side.markers[i] = panel_->add<Sprite>({.at = {markerX, markerY[i]}, .height = 6_u, .hidden = true}, boardPiece({265, 257, 6, 6}));

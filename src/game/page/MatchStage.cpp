@@ -89,7 +89,7 @@ void MatchStage::buildField() {
   for (int side : {1, 2}) {
     const bool hidden = match_.context.setup.tutorialMatch;
     shadows[side] = goalBackLayer->add<Sprite>({.z = 1, .height = 20_u, .hidden = hidden}, atlas({110, 20, 40, 20}));
-    PlayerActor* figure = playersLayer->add<PlayerActor>({.hidden = true})->init(side - 1, true);
+    PlayerActor* figure = playersLayer->add<PlayerActor>({.hidden = true, .name = "player" + to_string(side)})->init(side - 1, true);
     figure->body.stadiumExtra = match_.context.stadiumExtraSize.x;
     figure->updateScale();
     (side == 1 ? player1 : player2) = figure;

@@ -77,6 +77,8 @@ void EndView::addScore(const MatchSetup& match) {
   own.score = figure(-50_u, to_string(record.ownResult.goals));
   figure(0, "-");
   opponent.score = figure(50_u, to_string(record.opponentResult.goals));
+  own.score->name("ownGoals");
+  opponent.score->name("opponentGoals");
 }
 
 void EndView::addPlayer(Side& side, bool isOwn) {

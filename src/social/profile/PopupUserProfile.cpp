@@ -117,6 +117,7 @@ class PopupUserProfile : public OnlyPopup<PopupUserProfile> {
   void addSocialButton() {
     const bool isFriend = profile.flag("isFriend");
     auto* button = addAction("popup/userprofile/btn-3.png", isFriend ? tr("Play Match") : tr("Add As Friend"));
+    button->name(isFriend ? "playMatch" : "addFriend");
     if (isFriend)
       button->onTap([play = reported("Play Match", [this] { openMatchRequest(userId); })](ButtonImage*) { play(); });
     else

@@ -1,0 +1,73 @@
+#include "Sight.h"
+
+#include <cxxabi.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <typeinfo>
+
+#include "engine/App.h"
+#include "engine/Clip.h"
+#include "engine/Label.h"
+#include "engine/draw/Flat.h"
+
+namespace engine {
+
+namespace {
+
+Rect common(Rect a, Rect b) {
+  float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::min(a.right(), b.right()) - x, std::min(a.top(), b.top()) - y};
+}
+
+// The upright box on screen around a box in the node's parent's space.
+Rect onScreen(const Node* space, Rect r) {
+  Bounds b;
+  b.add(r, [&](Vec2 corner) { return space ? space->toScreen(corner) : corner; });
+  return b.rect();
+}
+
+// Nothing for the engine's own classes, which say nothing about the screen.
+std::string gameClassOf(const Node& n) {
+  char* readable = abi::__cxa_demangle(typeid(n).name(), nullptr, nullptr, nullptr);
+  const std::string name = readable ? readable : "";
+  std::free(readable);
+  return name.starts_with("engine::") ? "" : name.substr(name.rfind(':') + 1);
+}
+
+void describe(const Node* n, std::string path, std::string& lines) {
+  if (!n || !n->visible()) return;
+  const auto* label = dynamic_cast<const Label*>(n);
+  if (label && (label->text().empty() || label->opacity() == 0)) return;
+  std::string title = n->name().empty() ? gameClassOf(*n) : n->name();
+  if (title.empty() && label) title = "Label";
+  if (!title.empty()) {
+    path += (path.empty() ? "" : "/") + title;
+    if (const Rect box = seen(*n); box.w >= 0 && box.h >= 0) {
+      std::string line = std::to_string(int(box.center().x)) + " " + std::to_string(int(frame().y - box.center().y)) + " " + path;
+      if (label) line += " \"" + label->text() + "\"";
+      std::ranges::replace(line, '\n', ' ');
+      lines += line + "\n";
+    }
+  }
+  for (const Node* child : n->children()) describe(child, path, lines);
+}
+
+}  // namespace
+
+Rect seen(const Node& n) {
+  Rect content = n.size() == Vec2{} ? n.familyBox() : n.box();
+  Rect rest = common(onScreen(n.parent(), content), {0, 0, frame().x, frame().y});
+  for (auto* above = n.parent(); above; above = above->parent())
+    if (auto* clip = dynamic_cast<const Clip*>(above)) rest = common(rest, onScreen(clip, clip->shape().box()));
+  return rest;
+}
+
+std::string describeScreen() {
+  std::string lines;
+  describe(page(), "", lines);
+  describe(overlay(), "", lines);
+  return lines;
+}
+
+}  // namespace engine

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Node.h"
+
+// What a player sees, for those who play without eyes: tests and scripts.
+namespace engine {
+
+Rect seen(const Node& n);  // on screen; a negative side means nothing
+
+// A line for each text, each named node and each node of a class of the game, from back to front:
+//     320 291 ModesScene/Popup/ButtonImageWithText/Label "OK"
+// Its middle in the window's pixels from the top left, the names or classes that lead to it, and its text.
+std::string describeScreen();
+
+}  // namespace engine

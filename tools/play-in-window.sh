@@ -1,0 +1,153 @@
+#!/usr/bin/env bash
+# Plays the real program in a window, by mouse and keys: into an offline match, then two programs against each other through the
+# stand-in server. It goes by what --describe tells of the screen, never by the time. Pictures and logs stay in build/window/.
+cd "$(dirname "$0")/.." || exit 1
+. tools/setup.sh
+. tools/window.sh || exit 1
+need $packages $window_packages
+build play all
+
+# ---- The pitch
+
+# The figure below the name on the score board.
+figure_of() { # who looks, name
+  look "$1"
+  place "ScoreBoard/Label \"$2\"" || fail "the score board doesn't name $2"
+  if ((x < width / 2)); then figure=player1; else figure=player2; fi
+}
+
+# Presses the key until the watcher has seen the figure go that way.
+moves() { # who, key, watcher, way along x, way along y
+  local start= now
+  while look "$3"; do
+    if place "Game/$figure/head\$"; then
+      now=$((x * $4 + y * $5))
+      ((now < ${start:=$now})) && start=$now # a goal or the opponent has set it back
+      ((now - start >= 25)) && break
+    fi
+    hold "$1" "$2"
+  done
+  let_go
+}
+
+runs_and_jumps() { # who, name in the match, watcher
+  figure_of "$3" "$2"
+  # Towards the own goal first, where nobody is in the way.
+  if [ $figure = player1 ]; then moves "$1" a "$3" -1 0; fi
+  moves "$1" d "$3" 1 0
+  if [ $figure = player2 ]; then moves "$1" a "$3" -1 0; fi
+  moves "$1" space "$3" 0 -1
+}
+
+clock_runs() { # who
+  local first= now
+  while look "$1"; do
+    now=$(text 'ScoreBoard/clock')
+    [[ $now =~ ^[0-9]+$ ]] && ((now <= ${first:=$now} - 2)) && return
+  done
+}
+
+# Behind the ball, then at it.
+attack() { # who
+  local forward=d back=a way=1 ball
+  [ $figure = player1 ] || forward=a back=d way=-1
+  place 'Game/ball$' && ball=$x && place "Game/$figure/head\$" || return
+  if (((ball - x) * way > 0)); then hold "$1" $forward; else hold "$1" $back; fi
+  press "$1" s
+}
+
+level() { [ "$(text 'ScoreBoard/goals1')" = "$(text 'ScoreBoard/goals2')" ]; }
+
+result_of() { # who; leaves $own and $other
+  reach "$1" '/ownGoals '
+  own=$(text /ownGoals)
+  other=$(text /opponentGoals)
+}
+
+# ---- The menus
+
+log_in() { # who
+  local password
+  password=$(sed -n "s/^  $1, password \([^ ]*\) .*/\1/p" "$out/online.log")
+  reach "$1" '"Sign In"' '"Log In"' '"Tap to play"' '"Stand-in"'
+  fill_in "$1" 1 "$1" "$1"
+  fill_in "$1" 2 "$password" "${password//?/•}"
+  reach "$1" ' HomePage' '"Sign In"' '"OK"'
+}
+
+open_friends() { # who
+  until look "$1" && shows '/friendsTab$'; do
+    if shows '/modes$' && ! shows '/modes/social/Label'; then swipe_left "$1" '/modes$'; else nudge "$1" '/modes/social/Label'; fi
+  done
+}
+
+# ---- Offline
+
+step "A fresh start leads to the home page"
+start offline
+find_window player "$data" 0
+reach player '/modes/offline$' '"Play Offline"'
+picture home
+
+step "The first cup leads into a match"
+reach player 'ScoreBoard/clock' '"Continue"' '"Start"' '/step 1$' '"Beginner"' '/modes/offline$'
+
+step "The clock runs, and the keys move the figure"
+clock_runs player
+runs_and_jumps player Player player
+picture offline-match
+
+step "The program ends when it is asked to"
+finish player
+
+# ---- Online
+
+step "Two programs log in at the stand-in server"
+start online --with-server --two
+find_window ada "$data" 0
+find_window bob "$data/second" $width
+log_in ada
+log_in bob
+
+step "Bob asks his friend Ada for a short match"
+open_friends ada # there nothing comes up that would make her refuse
+open_friends bob
+reach bob '/seconds/Label "45"' '/seconds/down$' '/playMatch$' '/friend ada/ButtonImage$' '/friendsTab$' '/modes/social/Label'
+reach bob '/number of wins/Label "1"' '/number of wins/down$'
+until look ada && shows '"bob wants to play'; do
+  look bob
+  nudge bob '"Request Match"'
+done
+picture request
+
+step "Ada says yes, and the match begins"
+reach ada ' Game' '"Yes"'
+until look ada && shows 'ScoreBoard/clock'; do
+  for who in ada bob; do look $who && nudge $who '"Continue"'; done
+done
+reach bob 'ScoreBoard/clock'
+
+step "Each sees the other's keys move his figure"
+clock_runs ada
+runs_and_jumps bob bob ada
+runs_and_jumps ada ada bob
+picture online-match
+
+step "The match is played to its end" 400
+until look ada && shows '/ownGoals '; do
+  if level; then attack ada; else let_go; fi # a draw would go on until the golden goal
+done
+let_go
+
+step "Both show the same result"
+result_of ada
+ada_says=$own:$other
+result_of bob
+bob_says=$other:$own
+picture result
+[ "$ada_says" = "$bob_says" ] || fail "Ada's window says $ada_says, Bob's $bob_says"
+[ "$own" != "$other" ] || fail "the match was broken off at $ada_says"
+
+step "Both programs and the server end when they are asked to"
+finish ada bob
+echo "Played in $SECONDS s; Ada and Bob ended $ada_says. The pictures are in $out/."

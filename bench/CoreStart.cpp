@@ -1,71 +1,58 @@
-// From the start of the program to the first picture of the title page, and where the time goes.
+// From the launch of the real program to its first picture. In a window only where there is a display.
 #include <benchmark/benchmark.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <array>
-#include <chrono>
+#include <csignal>
+#include <cstdio>
 #include <filesystem>
-
-#include "core/Delegate.h"
-#include "core/GameApp.h"
-#include "engine/loop/Loop.h"
-#include "engine/draw/Screen.h"
-#include "engine/Switches.h"
+#include <optional>
 
 namespace {
 
-double ms() { return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+namespace fs = std::filesystem;
 
-// What the desktop program does, hidden. A process of its own each time, since the game starts once.
-void play(int out) {
-  std::array<double, 4> times{ms()};
-  engine::launchOption("data", "/tmp/bench-start");
-  engine::Screen::open({1280, 720});
-  times[1] = ms();
-  GameApp game;
-  engine::Loop::get().start(game, {1280, 720});
-  times[2] = ms();
-  do {
-    engine::Loop::get().frame(1 / 60.f);
-    engine::Loop::get().draw(engine::Screen::begin());
-    engine::Screen::end();
-    engine::Screen::image();  // waits for the chip
-  } while (delegate()->pageState != pages::Splash);
-  times[3] = ms();
-  _exit(write(out, &times, sizeof times) != sizeof times);
+struct FirstPicture {
+  double ms = 0;
+  double mainThreadMs = 0;
+};
+
+[[noreturn]] void becomeProgram(const fs::path& data, bool hidden, int out) {
+  const std::string program = fs::read_symlink("/proc/self/exe").parent_path() / "online-brisko";
+  dup2(out, STDOUT_FILENO);
+  execl(program.c_str(), program.c_str(), "--stats", "--data", data.c_str(), hidden ? "--shot" : nullptr, "/dev/null", nullptr);
+  _exit(1);
 }
 
-void Start(benchmark::State& run) {
-  std::array<double, 3> sums{};
-  for (auto _ : run) {
-    int ends[2];
-    if (pipe(ends) != 0 || fork() == 0) play(ends[1]);
-    std::array<double, 4> times{};
-    if (read(ends[0], &times, sizeof times) != sizeof times) run.SkipWithError("The game did not start");
-    wait(nullptr);
-    close(ends[0]);
-    close(ends[1]);
-    for (int i = 0; i < 3; ++i) sums[i] += times[i + 1] - times[i];
-    run.SetIterationTime((times[3] - times[0]) / 1000);
-  }
-  const char* steps[] = {"context ms", "game ms", "picture ms"};
-  for (int i = 0; i < 3; ++i) run.counters[steps[i]] = {sums[i], benchmark::Counter::kAvgIterations};
+std::optional<FirstPicture> launch(const fs::path& data, bool hidden) {
+  int ends[2];
+  if (pipe(ends) != 0) return {};
+  const pid_t program = fork();
+  if (program == 0) becomeProgram(data, hidden, ends[1]);
+  close(ends[1]);
+  FILE* said = fdopen(ends[0], "r");
+  FirstPicture first;
+  const bool shown = std::fscanf(said, "First picture after %lf ms, %lf", &first.ms, &first.mainThreadMs) == 2;
+  if (program > 0) kill(program, SIGKILL);
+  wait(nullptr);
+  std::fclose(said);
+  return shown ? std::optional(first) : std::nullopt;
 }
-BENCHMARK(Start)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(10);
 
-// The program with all its libraries, ended by a wrong switch.
-void Load(benchmark::State& run) {
-  const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "online-brisko";
+void Start(benchmark::State& run, bool hidden) {
+  const fs::path data = fs::temp_directory_path() / ("bench-start-" + std::to_string(getpid()));
   for (auto _ : run) {
-    if (fork() == 0) {
-      close(STDERR_FILENO);
-      execl(program.c_str(), program.c_str(), "--none", nullptr);
-      _exit(1);
+    const auto first = launch(data, hidden);
+    if (!first) {
+      run.SkipWithError("The game showed nothing");
+      break;
     }
-    wait(nullptr);
+    run.SetIterationTime(first->ms / 1000);
+    run.counters["main thread ms"] = first->mainThreadMs;
   }
+  fs::remove_all(data);
 }
-BENCHMARK(Load)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(10);
+BENCHMARK_CAPTURE(Start, hidden, true)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(2);
+BENCHMARK_CAPTURE(Start, window, false)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(2);
 
 }  // namespace

@@ -1,4 +1,5 @@
-// What the home page costs at rest, and what it and the lobby cost to build.
+// What the home page costs at rest, what it and the lobby cost to build, and what they and the title cost to draw.
+#include "Drawn.h"
 #include "Stage.h"
 #include "core/Delegate.h"
 #include "core/GameApp.h"
@@ -37,5 +38,24 @@ void OpenPage(benchmark::State& run, const char* name) {
 }
 BENCHMARK_CAPTURE(OpenPage, home, "Modes")->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(OpenPage, lobby, "Menu")->Unit(benchmark::kMicrosecond);
+
+void PageDrawn(benchmark::State& run, const char* name) {
+  GameApp game;
+  TestApp program(game);
+  if (name) {
+    reachHome(program);
+    delegate()->page(name);
+  }
+  for (int i = 0; i < 3; ++i) {  // until the backdrop is flattened
+    program.step(10);
+    drawFrame();
+  }
+  for (auto _ : run) drawFrame();
+  run.counters["drawCalls"] = Screen::stats().drawCalls;
+  run.counters["quads"] = Screen::stats().quads;
+}
+BENCHMARK_CAPTURE(PageDrawn, title, nullptr)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(30);
+BENCHMARK_CAPTURE(PageDrawn, home, "Modes")->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(30);
+BENCHMARK_CAPTURE(PageDrawn, lobby, "Menu")->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(30);
 
 }  // namespace

@@ -2,13 +2,10 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
-#include <ctime>
-
+#include "Drawn.h"
 #include "core/Delegate.h"
 #include "core/GameApp.h"
 #include "engine/Testing.h"
-#include "engine/draw/Screen.h"
-#include "engine/loop/Loop.h"
 #include "game/page/Match.h"
 #include "game/stadium/Stadium.h"
 #include "net/ServerManager.h"
@@ -59,12 +56,6 @@ void kickOff(engine::TestApp& t, bool largeStadium) {
   t.step(120);
 }
 
-void drawFrame() {
-  engine::Loop::get().draw(engine::Screen::begin());
-  engine::Screen::end();
-  engine::Screen::image();  // waits for the chip
-}
-
 void MatchFrame(benchmark::State& run) {
   engine::TestApp& t = offlineGame();
   kickOff(t, run.range(0));
@@ -84,10 +75,6 @@ void MatchFrameDrawn(benchmark::State& run) {
     mostCalls = std::max(mostCalls, engine::Screen::stats().drawCalls);
   }
   run.counters["draw calls"] = mostCalls;
-  // A window is not read back: this much of the time is the measurement's own.
-  const std::clock_t before = std::clock();
-  for (int i = 0; i < 20; ++i) engine::Screen::image();
-  run.counters["of it reading, ms"] = double(std::clock() - before) * 1000 / CLOCKS_PER_SEC / 20;
   leaveMatch(t);
 }
 BENCHMARK(MatchFrameDrawn)->ArgName("large")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->Iterations(120);

@@ -35,7 +35,7 @@ void CrowdMovesAndIsMadeReady(benchmark::State& run) {
     Loop::get().draw(Screen::begin());
     run.PauseTiming();
     Screen::end();
-    Screen::image();  // waits for the chip, which would fall behind
+    Screen::finish();  // or the chip would fall behind
     run.ResumeTiming();
   }
   run.counters["draw calls"] = Screen::stats().drawCalls;

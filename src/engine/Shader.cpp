@@ -37,12 +37,26 @@ void main() {
 }
 )";
 
+// A software renderer has a quick way for shaders as simple as these three, but not with a sampler of the usual low precision.
 const char* const plainFragment = R"(
 precision highp float;
 varying vec4 v_color;
 varying vec2 v_texCoord;
-uniform sampler2D u_texture;
+uniform highp sampler2D u_texture;
 void main() { gl_FragColor = texture2D(u_texture, v_texCoord) * v_color; }
+)";
+
+const char* const untintedFragment = R"(
+precision highp float;
+varying vec2 v_texCoord;
+uniform highp sampler2D u_texture;
+void main() { gl_FragColor = texture2D(u_texture, v_texCoord); }
+)";
+
+const char* const colorFragment = R"(
+precision highp float;
+varying vec4 v_color;
+void main() { gl_FragColor = v_color; }
 )";
 
 const char* const maskFragment = R"(
@@ -56,6 +70,18 @@ void main() {
   gl_FragColor = v_color;
 }
 )";
+
+// That quick way mixes up the colours of some other simple shaders. The clamp changes no pixel, and keeps them off it.
+std::string keptGeneral(const std::string& fragment) {
+  if (fragment.empty()) return {};
+  return "#define main ownMain\n#line 1\n" + fragment + R"(
+#undef main
+void main() {
+  ownMain();
+  gl_FragColor = clamp(gl_FragColor, 0.0, 1.0);
+}
+)";
+}
 
 int floatsIn(GLenum type) {
   switch (type) {
@@ -92,7 +118,7 @@ ShaderRef loadShader(std::string_view fileBase, std::string_view name) {
   auto at = known.find(name);
   if (at == known.end()) {
     std::string base = "shaders/" + std::string(fileBase);
-    at = known.emplace(name, std::make_shared<Shader>(base, readFile(base + "-vs.h"), readFile(base + "-ps.h"))).first;
+    at = known.emplace(name, std::make_shared<Shader>(base, readFile(base + "-vs.h"), keptGeneral(readFile(base + "-ps.h")))).first;
   }
   return at->second;
 }
@@ -102,6 +128,16 @@ Shader::Shader(std::string name, std::string vertex, std::string fragment)
 
 Shader& Shader::plain() {
   static Shader& shader = *new Shader("plain", plainVertex, plainFragment);
+  return shader;
+}
+
+Shader& Shader::untinted() {
+  static Shader& shader = *new Shader("untinted", plainVertex, untintedFragment);
+  return shader;
+}
+
+Shader& Shader::color() {
+  static Shader& shader = *new Shader("color", plainVertex, colorFragment);
   return shader;
 }
 

@@ -29,6 +29,7 @@ namespace {
 constexpr double firstMoment = 1'700'000'000;  // every test begins at the same time
 constexpr float testFrame = 1 / 60.f;
 TestApp* running = nullptr;
+std::function<void()> afterFrame;
 
 Vec2 centerOf(const Node* n) {
   if (n) return seen(*n).center();
@@ -77,6 +78,8 @@ App& emptyApp() {
 std::string words(Vec2 p) { return "(" + std::to_string(int(p.x)) + ", " + std::to_string(int(p.y)) + ")"; }
 
 }  // namespace
+
+void afterTestFrames(std::function<void()> fn) { afterFrame = std::move(fn); }
 
 struct TestState {
   TestApp::Options options;
@@ -131,6 +134,7 @@ void TestApp::step(int frames, float dt) {
     decoders().settle();
     passTime(dt);
     Loop::get().frame(dt);
+    if (afterFrame) afterFrame();
   }
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &after);
   drawn.cpuMs = ((after.tv_sec - before.tv_sec) * 1e3 + (after.tv_nsec - before.tv_nsec) / 1e6) / std::max(frames, 1);

@@ -2,6 +2,7 @@
 
 #include <fstream>
 #include <map>
+#include <mutex>
 
 #include "App.h"
 #include "Files.h"
@@ -14,25 +15,39 @@ namespace engine {
 namespace {
 
 float density = 1;
+bool decodesAhead = false;
+
+// A file that is decoded once, by the first thread that gets to it. Any other waits for that one.
+class Decoding {
+ public:
+  explicit Decoding(std::string path) : path_(std::move(path)) {}
+  Image& image() {
+    std::call_once(once_, [this] { image_ = decodePicture(readPath(path_)); });
+    return image_;
+  }
+
+ private:
+  std::string path_;
+  std::once_flag once_{};
+  Image image_{};
+};
 
 class Picture : public GlTexture {
  public:
-  Picture(PictureSize size, std::string name, std::string path)
-      : GlTexture(size.w, size.h, Vec2{float(size.w), float(size.h)} / density), name_(std::move(name)), path_(std::move(path)) {}
-  explicit Picture(Image image) : Picture({image.w, image.h}, {}, {}) { take(std::move(image)); }
+  Picture(PictureSize size, std::string name, std::string path) : Picture(size) {
+    name_ = std::move(name);
+    decoding_ = std::make_shared<Decoding>(std::move(path));
+  }
+  explicit Picture(Image image) : Picture(PictureSize{image.w, image.h}) { take(std::move(image)); }
 
-  bool decoded() const { return decoded_; }
   bool broken() const { return broken_; }  // as far as it is known
-  const std::string& path() const { return path_; }
-  void take(Image image) {
-    if (decoded_) return;
-    decoded_ = true;
-    opaque_ = image.opaque;
-    image_ = std::move(image);
-    broken_ = !image_;
-    if (!broken_) return;
-    reportMissing("picture", name_);
-    image_.rgba.resize(size_t(pixelSize().x * pixelSize().y) * 4);  // nothing to be seen
+  void decode() {
+    if (const auto decoding = std::exchange(decoding_, nullptr)) take(std::move(decoding->image()));
+  }
+  std::function<void()> decodingJob() const {  // for any thread; nothing to do once the picture is decoded or gone
+    return [wanted = std::weak_ptr(decoding_)] {
+      if (const auto decoding = wanted.lock()) decoding->image();
+    };
   }
   bool opaque() override {
     decode();
@@ -40,19 +55,25 @@ class Picture : public GlTexture {
   }
 
  private:
-  void decode() {
-    if (!decoded_) take(decodePicture(readPath(path_)));
+  explicit Picture(PictureSize size) : GlTexture(size.w, size.h, Vec2{float(size.w), float(size.h)} / density) {}
+  void take(Image image) {
+    opaque_ = image.opaque;
+    image_ = std::move(image);
+    broken_ = !image_;
+    if (!broken_) return;
+    reportMissing("picture", name_);
+    image_.rgba.resize(size_t(pixelSize().x * pixelSize().y) * 4);  // nothing to be seen
   }
   void fill(bool fresh) override {
     if (!fresh) return;
     decode();
-    create(image_.rgba.data());
-    image_ = {};
+    create(std::exchange(image_, {}).rgba);
   }
 
-  std::string name_, path_;
+  std::string name_{};
+  std::shared_ptr<Decoding> decoding_{};  // null = done
   Image image_{};
-  bool decoded_ = false, broken_ = false, opaque_ = false;
+  bool broken_ = false, opaque_ = false;
 };
 using PictureRef = std::shared_ptr<Picture>;
 
@@ -68,6 +89,7 @@ PictureRef find(const std::string& name) {
   if (!picture) {
     std::ifstream file(path, std::ios::binary);
     if (auto size = pictureSize(file)) picture = std::make_shared<Picture>(*size, name, path);
+    if (picture && decodesAhead) decoders().add(picture->decodingJob());
   }
   if (picture && !picture->broken()) return picture;
   reportMissing("picture", name);
@@ -85,13 +107,14 @@ TextureRef textureFromBytes(std::string_view bytes) {
 
 void loadTexture(std::string file, std::function<void(TextureRef)> done) {
   const PictureRef picture = find(file);
-  if (!picture || picture->decoded()) return post([picture, done = std::move(done)] { fire(done, picture); });
-  decoders().run([path = picture->path()] { return decodePicture(readPath(path)); },
-                 [picture, done = std::move(done)](Image image) {
-                   picture->take(std::move(image));
-                   fire(done, picture->broken() ? nullptr : picture);
-                 });
+  if (!picture) return post([done = std::move(done)] { fire(done, nullptr); });
+  decoders().run(picture->decodingJob(), [picture, done = std::move(done)] {
+    picture->decode();
+    fire(done, picture->broken() ? nullptr : picture);
+  });
 }
+
+void decodeAhead(bool on) { decodesAhead = on; }
 
 void dropUnusedTextures() {
   std::erase_if(known(), [](const auto& entry) { return entry.second.use_count() <= 1; });

@@ -4,25 +4,16 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
-#include "engine/App.h"
 #include "Colors.h"
 #include "Flat.h"
 #include "GlShader.h"
+#include "engine/App.h"
 #include "engine/Sprite.h"
 
 namespace engine {
 namespace {
-
-Texture& white() {
-  static SheetTexture& dot = *[] {
-    auto* made = new SheetTexture(1, 1);
-    const uint8_t full = 255;
-    made->writeAlpha(0, 0, 1, 1, &full);
-    return made;
-  }();
-  return dot;
-}
 
 Transform within(const Transform& space, const Flat& inner) {
   Transform t = space;
@@ -130,6 +121,7 @@ void GlRenderer::append(const Vertex* v, size_t count, const uint16_t* index, si
     to.color = premultiplied(to.color);
     if (glows) to.color.a = 0;
     translucent_ |= to.color.a != 255;
+    tinted_ |= to.color != Color{255, 255, 255, 255};
   }
   for (size_t i = 0; i < indices; ++i) index_.push_back(uint16_t(first + index[i]));
   quads += int(indices / 6);
@@ -140,13 +132,19 @@ void GlRenderer::flush() {
   bind(batch_.open);
   const bool covers = !translucent_ && !batch_.effect && (!batch_.texture || static_cast<GlTexture*>(batch_.texture)->opaque());
   blend(covers ? Blend::Copy : batch_.blend);
-  static const ShaderValues none;
-  const Sprite* effect = batch_.effect;
-  draw(effect ? *effect->shader_ : Shader::plain(), effect ? effect->values_ : none, effect ? effect->part() : Rect{0, 0, 1, 1});
+  if (const Sprite* effect = batch_.effect)
+    draw(*effect->shader_, effect->values_, effect->part());
+  else
+    draw(simplestShader(), {}, {0, 0, 1, 1});
+}
+
+Shader& GlRenderer::simplestShader() const {
+  if (!batch_.texture) return Shader::color();
+  return tinted_ ? Shader::plain() : Shader::untinted();
 }
 
 void GlRenderer::draw(Shader& shader, const ShaderValues& own, Rect region) {
-  (batch_.texture ? *batch_.texture : white()).handle();
+  if (batch_.texture) batch_.texture->handle();
   const float up = fromBelow_ ? 1 : -1;
   const DrawValues values{{2 / units_.x, 2 * up / units_.y, -1, -up}, {region.x, region.y, region.w, region.h}};
   if (!shader.use(values, own)) Shader::plain().use(values, own);
@@ -160,7 +158,7 @@ void GlRenderer::draw(Shader& shader, const ShaderValues& own, Rect region) {
   ++drawCalls;
   vertices_.clear();
   index_.clear();
-  translucent_ = false;
+  translucent_ = tinted_ = false;
 }
 
 void GlRenderer::bind(const Opening& open) {
@@ -213,7 +211,7 @@ GlRenderer::Opening GlRenderer::narrowed(const Opening& to) const {
 // Counts the stencil up where the shape lets something through, or down again all over its place.
 void GlRenderer::mark(const Shape& shape, bool enter, float alphaAbove) {
   flush();
-  attachStencil();
+  attachStencil(true);
   batch_ = {shape.texture};
   vertices_.assign(shape.corners.begin(), shape.corners.end());
   index_.assign(std::begin(quadIndex), std::end(quadIndex));
@@ -225,13 +223,17 @@ void GlRenderer::mark(const Shape& shape, bool enter, float alphaAbove) {
   glColorMask(true, true, true, true);
 }
 
-void GlRenderer::attachStencil() {
-  if (stencil_) return;
-  glGenRenderbuffers(1, &stencil_);
-  glBindRenderbuffer(GL_RENDERBUFFER, stencil_);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_STENCIL_INDEX8, int(pixels_.x), int(pixels_.y));
+void GlRenderer::attachStencil(bool on) {
+  if (std::exchange(stencilAttached_, on) == on) return;
+  const bool fresh = !stencil_;
+  if (fresh) {
+    glGenRenderbuffers(1, &stencil_);
+    glBindRenderbuffer(GL_RENDERBUFFER, stencil_);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_STENCIL_INDEX8, int(pixels_.x), int(pixels_.y));
+  }
   glBindFramebuffer(GL_FRAMEBUFFER, frame_);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, stencil_);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, on ? stencil_ : 0);
+  if (!fresh) return;
   glDisable(GL_SCISSOR_TEST);
   glClearStencil(0);
   glClear(GL_STENCIL_BUFFER_BIT);
@@ -239,6 +241,7 @@ void GlRenderer::attachStencil() {
 
 void GlRenderer::clear(Color c) {
   flush();
+  attachStencil(false);  // even unused, it keeps a software renderer from its quick way
   bind(clips_.front().open);
   c = premultiplied(c);
   glClearColor(c.r / 255.f, c.g / 255.f, c.b / 255.f, c.a / 255.f);

@@ -62,17 +62,19 @@ class GlRenderer : public Renderer {
   void append(const Vertex* v, size_t count, const uint16_t* index, size_t indices, const Paint& p);
   Opening narrowed(const Opening& to) const;
   void mark(const Shape& shape, bool enter, float alphaAbove);
-  void attachStencil();
+  void attachStencil(bool on);
   void bind(const Opening& open);
   void blend(Blend b);
+  Shader& simplestShader() const;
   void draw(Shader& shader, const ShaderValues& own, Rect region);
 
   Vec2 units_, pixels_;
   bool fromBelow_;  // the window counts its rows from below, textures from above
   unsigned frame_ = 0, stencil_ = 0;
+  bool stencilAttached_ = false;
   std::vector<Clipped> clips_{};
   Batch batch_{};
-  bool translucent_ = false;
+  bool translucent_ = false, tinted_ = false;  // any corner of the batch
   std::vector<Vertex> vertices_{};
   std::vector<uint16_t> index_{};
 };

@@ -18,8 +18,10 @@ class Shader {
  public:
   Shader(std::string name, std::string vertex, std::string fragment);  // built at the first use
   bool use(const DrawValues& draw, const ShaderValues& own);           // false: it could not be built
-  static Shader& plain();
-  static Shader& mask();  // lets through what is more opaque than `u_above`
+  static Shader& plain();                                              // the texture times the corners' colour
+  static Shader& untinted();                                           // the texture alone
+  static Shader& color();                                              // the corners' colour alone
+  static Shader& mask();                                               // lets through what is more opaque than `u_above`
 
  private:
   struct Uniform {

@@ -1,14 +1,31 @@
 #include "GlTexture.h"
 
 #include <GLES2/gl2.h>
+#include <GLES2/gl2ext.h>
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 #include "Colors.h"
 #include "Image.h"
 
 namespace engine {
+namespace {
+
+// Blue first where the chip takes it: a software renderer draws three times as fast in the window's own order.
+GLenum chipOrder() {
+  static const bool blueFirst = std::strstr(reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS)), "GL_EXT_texture_format_BGRA8888");
+  return blueFirst ? GL_BGRA_EXT : GL_RGBA;
+}
+
+std::vector<uint8_t> inChipOrder(std::vector<uint8_t> rgba) {
+  if (chipOrder() == GL_RGBA) return rgba;
+  for (uint8_t *p = rgba.data(), *end = p + rgba.size(); p != end; p += 4) std::swap(p[0], p[2]);
+  return rgba;
+}
+
+}  // namespace
 
 GlTexture::~GlTexture() {
   if (id_) glDeleteTextures(1, &id_);
@@ -38,8 +55,13 @@ unsigned GlTexture::handle() {
   return id_;
 }
 
-void GlTexture::create(const uint8_t* premultiplied) {
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, w_, h_, 0, GL_RGBA, GL_UNSIGNED_BYTE, premultiplied);
+void GlTexture::create(std::vector<uint8_t> rgba) {
+  glTexImage2D(GL_TEXTURE_2D, 0, int(chipOrder()), w_, h_, 0, chipOrder(), GL_UNSIGNED_BYTE, inChipOrder(std::move(rgba)).data());
+}
+
+void GlTexture::replaceRows(int first, std::vector<uint8_t> rgba) {
+  const int rows = int(rgba.size() / 4) / w_;
+  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, w_, rows, chipOrder(), GL_UNSIGNED_BYTE, inChipOrder(std::move(rgba)).data());
 }
 
 SheetTexture::SheetTexture(int w, int h) : GlTexture(w, h, {float(w), float(h)}), pixels_(size_t(w) * size_t(h) * 4) {}
@@ -66,29 +88,22 @@ void SheetTexture::each(int x, int y, int w, int h, F write) {
 }
 
 void SheetTexture::fill(bool fresh) {
-  int width = int(pixelSize().x);
+  auto row = [this](int y) { return pixels_.begin() + y * int(pixelSize().x) * 4; };
   if (fresh)
-    create(pixels_.data());
+    create(pixels_);
   else if (dirtyFrom_ < dirtyTo_)
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, dirtyFrom_, width, dirtyTo_ - dirtyFrom_, GL_RGBA, GL_UNSIGNED_BYTE,
-                    &pixels_[size_t(dirtyFrom_ * width) * 4]);
+    replaceRows(dirtyFrom_, {row(dirtyFrom_), row(dirtyTo_)});
   dirtyFrom_ = int(pixelSize().y);
   dirtyTo_ = 0;
 }
 
-TargetTexture::TargetTexture(Vec2 units, Ground ground)
-    : TargetTexture(units, std::min(1.f, largestPicture / std::max(units.x, units.y)), ground) {}
+TargetTexture::TargetTexture(Vec2 units) : TargetTexture(units, std::min(1.f, largestPicture / std::max(units.x, units.y))) {}
 
-TargetTexture::TargetTexture(Vec2 units, float sharpness, Ground ground)
-    : GlTexture(int(std::ceil(units.x * sharpness)), int(std::ceil(units.y * sharpness)), units), ground_(ground) {}
+TargetTexture::TargetTexture(Vec2 units, float sharpness)
+    : GlTexture(int(std::ceil(units.x * sharpness)), int(std::ceil(units.y * sharpness)), units) {}
 
 void TargetTexture::fill(bool fresh) {
-  if (!fresh) return;
-  const Vec2 size = pixelSize();
-  if (ground_ == Clear)
-    create(std::vector<uint8_t>(size_t(size.x * size.y) * 4).data());
-  else
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, int(size.x), int(size.y), 0, GL_RGB, GL_UNSIGNED_BYTE, nullptr);
+  if (fresh) create(std::vector<uint8_t>(size_t(pixelSize().x * pixelSize().y) * 4));
 }
 
 }  // namespace engine

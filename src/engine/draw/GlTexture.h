@@ -10,6 +10,9 @@
 // Textures as the layer itself makes them; nobody outside it includes this.
 namespace engine {
 
+// A picture is decoded on a thread as soon as it is asked for, not only when it is drawn. Off in tests, which draw little.
+void decodeAhead(bool on);
+
 class GlTexture : public Texture {
  public:
   GlTexture(int w, int h, Vec2 units) : w_(w), h_(h), units_(units) {}
@@ -23,8 +26,9 @@ class GlTexture : public Texture {
   virtual bool opaque() { return false; }  // nothing shines through anywhere
 
  protected:
-  virtual void fill(bool fresh) = 0;  // puts on the chip what is not there yet; the texture is bound
-  void create(const uint8_t* premultiplied);
+  virtual void fill(bool fresh) = 0;       // puts on the chip what is not there yet; the texture is bound
+  void create(std::vector<uint8_t> rgba);  // premultiplied
+  void replaceRows(int first, std::vector<uint8_t> rgba);
 
  private:
   int w_, h_;
@@ -52,14 +56,11 @@ class SheetTexture : public GlTexture {
 // A texture that is drawn into; blank at first.
 class TargetTexture : public GlTexture {
  public:
-  enum Ground { Clear, Solid };
-  explicit TargetTexture(Vec2 units, Ground ground = Clear);  // one pixel a unit, fewer where that would be too large
-  bool opaque() override { return ground_ == Solid; }
+  explicit TargetTexture(Vec2 units);  // one pixel a unit, fewer where that would be too large
 
  private:
-  TargetTexture(Vec2 units, float sharpness, Ground ground);
+  TargetTexture(Vec2 units, float sharpness);
   void fill(bool fresh) override;
-  Ground ground_;
 };
 
 }  // namespace engine

@@ -49,13 +49,13 @@ std::optional<PictureSize> jpegSize(std::istream& file) {
 
 // True if nothing shines through.
 bool premultiply(std::vector<uint8_t>& rgba) {
-  uint8_t all = 255;
-  for (size_t i = 0; i < rgba.size(); i += 4) {
-    uint8_t* p = &rgba[i];
-    all &= p[3];
+  bool opaque = true;
+  for (uint8_t *p = rgba.data(), *end = p + rgba.size(); p != end; p += 4) {
+    if (p[3] == 255) continue;
+    opaque = false;
     for (int c = 0; c < 3; ++c) p[c] = shade(p[c], p[3]);
   }
-  return all == 255;
+  return opaque;
 }
 
 Surface surfaceOf(std::vector<uint8_t>& rgba, int w, int h) {
@@ -87,13 +87,11 @@ Image decodePicture(std::string_view bytes) {
   std::istringstream head{std::string(bytes.substr(0, 1 << 20))};
   if (!ready || !pictureSize(head)) return {};
   Surface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1), SDL_FreeSurface);
-  Surface plain(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr, SDL_FreeSurface);
-  if (!plain) return {};
-  Image image{plain->w, plain->h, {}};
-  size_t row = size_t(image.w) * 4;
-  image.rgba.resize(row * size_t(image.h));
-  for (int y = 0; y < image.h; ++y)
-    std::copy_n(static_cast<uint8_t*>(plain->pixels) + size_t(y) * size_t(plain->pitch), row, &image.rgba[size_t(y) * row]);
+  if (!read) return {};
+  Image image{read->w, read->h, std::vector<uint8_t>(size_t(read->w) * size_t(read->h) * 4)};
+  const Surface plain = surfaceOf(image.rgba, image.w, image.h);
+  SDL_SetSurfaceBlendMode(read.get(), SDL_BLENDMODE_NONE);
+  if (SDL_BlitSurface(read.get(), nullptr, plain.get(), nullptr) != 0) return {};
   image.opaque = premultiply(image.rgba);
   return image;
 }

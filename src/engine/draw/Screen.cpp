@@ -10,8 +10,8 @@
 #include <fstream>
 #include <optional>
 
-#include "engine/App.h"
 #include "GlRenderer.h"
+#include "engine/App.h"
 
 namespace engine {
 namespace {
@@ -22,7 +22,7 @@ struct Shown {
   GlRenderer renderer{picture};
   Screen::Stats stats{};
 };
-bool blinded = false;
+bool blinded = false, windowed = false;
 Shown* shown = nullptr;  // to the end of the process: canvases draw without a page, too
 
 [[noreturn]] void fail(const char* what) {
@@ -45,15 +45,37 @@ void openHidden() {
   if (!eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) fail("EGL makes no OpenGL ES 2 context");
 }
 
+SDL_Window* openWindow(Vec2 size) {
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  SDL_Window* window =
+      SDL_CreateWindow("Online Brisko", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y), SDL_WINDOW_OPENGL);
+  if (!window || !SDL_GL_CreateContext(window)) fail(SDL_GetError());
+  SDL_StopTextInput();
+  return window;
+}
+
+// A software renderer finds its quick way only after it has drawn something. The first picture shall be like all others.
+void warmUp(GlRenderer& r) {
+  SheetTexture dot(1, 1);
+  r.copy(dot);
+  r.flush();
+}
+
 }  // namespace
 
-void Screen::open(Vec2 size, SDL_Window* window) {
+void Screen::useWindow() { windowed = true; }
+
+void Screen::open(Vec2 size) {
   if (shown && shown->picture.size() == size) return;
+  SDL_Window* window = windowed ? openWindow(size) : nullptr;
   if (!shown && !window) openHidden();
-  if (!shown && window && !SDL_GL_CreateContext(window)) fail(SDL_GetError());
   delete shown;
-  shown = new Shown{window, TargetTexture(size, TargetTexture::Solid)};
+  shown = new Shown{window, TargetTexture(size)};
   shown->picture.smooth(false);
+  warmUp(shown->renderer);
 }
 
 void Screen::blind(bool on) { blinded = on; }
@@ -79,7 +101,13 @@ void Screen::end() {
   SDL_GL_SwapWindow(shown->window);
 }
 
-Image Screen::image() { return shown->renderer.image(); }
+void Screen::finish() { glFinish(); }
+
+Image Screen::image() {
+  Image all = shown->renderer.image();
+  for (size_t alpha = 3; alpha < all.rgba.size(); alpha += 4) all.rgba[alpha] = 255;  // nothing shines through a screen
+  return all;
+}
 
 bool Screen::savePng(const std::string& path) {
   std::ofstream file(path, std::ios::binary);

@@ -5,19 +5,19 @@
 #include "Image.h"
 #include "Renderer.h"
 
-struct SDL_Window;
-
 namespace engine {
 
 // The window, or a hidden surface of the same size.
 class Screen {
  public:
-  static void open(Vec2 size, SDL_Window* window = nullptr);  // null: hidden
-  static void blind(bool on);                                 // for tests without pictures: canvases stay blank
-  static bool canDraw();                                      // opened at the latest now; false: blind
-  static Renderer& begin();                                   // clears to black
-  static void end();                                          // sends what is left to the chip
-  static Image image();                                       // of the last frame
+  static void useWindow();  // before it is opened
+  static void open(Vec2 size);
+  static void blind(bool on);  // for tests without pictures: canvases stay blank
+  static bool canDraw();       // opened at the latest now; false: blind
+  static Renderer& begin();    // clears to black
+  static void end();           // sends what is left to the chip
+  static void finish();        // waits until the chip has drawn it
+  static Image image();        // of the last frame
   static bool savePng(const std::string& path);
   struct Stats {
     int drawCalls = 0, quads = 0;

@@ -1,37 +1,60 @@
 #include <SDL.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
+#include <fstream>
+#include <limits>
 #include <thread>
 #include <vector>
 
-#include "engine/Clock.h"
-#include "engine/Files.h"
-#include "engine/text/Font.h"
-#include "engine/Keys.h"
 #include "Loop.h"
 #include "RawInput.h"
 #include "Sight.h"
-#include "engine/draw/Screen.h"
+#include "engine/Clock.h"
+#include "engine/Files.h"
+#include "engine/Keys.h"
 #include "engine/Switches.h"
+#include "engine/draw/GlTexture.h"
+#include "engine/draw/Screen.h"
+#include "engine/text/Font.h"
 
 namespace engine {
 
 namespace {
 
-double cpuSeconds() {
+double secondsOn(clockid_t clock) {
   timespec t;
-  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &t);
+  clock_gettime(clock, &t);
   return double(t.tv_sec) + double(t.tv_nsec) / 1e9;
+}
+
+// Asks the system, since the libraries are loaded before any code of ours runs. Good to a hundredth of a second.
+double secondsSinceLaunch() {
+  constexpr int launchField = 22;
+  std::ifstream status("/proc/self/stat");
+  status.ignore(std::numeric_limits<std::streamsize>::max(), ')');  // the second field, a name that may have spaces
+  std::string ticks;
+  for (int field = 3; field <= launchField; ++field) status >> ticks;
+  return secondsOn(CLOCK_BOOTTIME) - std::atof(ticks.c_str()) / double(sysconf(_SC_CLK_TCK));
 }
 
 Vec2 chosenSize() {
   Vec2 size{1280, 720};
   std::sscanf(launchOption("size").c_str(), "%fx%f", &size.x, &size.y);
   return size;
+}
+
+bool openDisplay() {
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "1");
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, std::getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11");  // others "succeed" without a display
+  if (SDL_Init(SDL_INIT_VIDEO) != 0) return false;
+  keyboardOnScreen = SDL_HasScreenKeyboardSupport();
+  return true;
 }
 
 // Pasted lines must not send what stands in the field.
@@ -45,11 +68,12 @@ std::string pastedLine() {
   return line;
 }
 
-// Once a second: what a frame costs.
+// When the first picture came, and once a second what a frame costs.
 class FrameStats {
  public:
   void count() {
-    double now = seconds(), cpu = cpuSeconds();
+    if (!frames_) tellFirstPicture();
+    double now = seconds(), cpu = secondsOn(CLOCK_PROCESS_CPUTIME_ID);
     if (!frames_++) since_ = now, cpu_ = cpu;  // the start of the program is no frame
     if (now - since_ < 1) return;
     auto drawn = Screen::stats();
@@ -62,6 +86,13 @@ class FrameStats {
   }
 
  private:
+  static void tellFirstPicture() {
+    Screen::finish();
+    std::printf("First picture after %.0f ms, %.0f ms CPU of the main thread\n", secondsSinceLaunch() * 1000,
+                secondsOn(CLOCK_THREAD_CPUTIME_ID) * 1000);
+    std::fflush(stdout);
+  }
+
   int frames_ = 0;
   double since_ = 0, cpu_ = 0;
 };
@@ -87,7 +118,6 @@ class Desktop {
   int photograph();
 
  private:
-  bool openWindow();
   bool start();
   void frame();
   void hear(const SDL_Event& e);
@@ -98,7 +128,6 @@ class Desktop {
 
   App& app_;
   Vec2 size_;
-  SDL_Window* window_ = nullptr;
   bool closing_ = false, fresh_ = true;
   double last_ = 0;
   std::chrono::steady_clock::time_point next_{};
@@ -107,19 +136,11 @@ class Desktop {
   ScreenFile screenFile_{};
 };
 
-bool Desktop::openWindow() {
-  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-  SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "1");
-  SDL_SetHint(SDL_HINT_VIDEODRIVER, std::getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11");  // others "succeed" without a display
-  if (SDL_Init(SDL_INIT_VIDEO) != 0) return false;
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-  window_ =
-      SDL_CreateWindow("Online Brisko", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size_.x), int(size_.y), SDL_WINDOW_OPENGL);
-  SDL_StopTextInput();
-  keyboardOnScreen = SDL_HasScreenKeyboardSupport();
-  return window_;
+// The game starts first, so that its pictures are decoded while the graphics driver loads.
+bool Desktop::start() {
+  if (!Loop::get().start(app_, size_)) return false;
+  Screen::open(size_);
+  return true;
 }
 
 void Desktop::frame() {
@@ -136,12 +157,12 @@ void Desktop::frame() {
 }
 
 int Desktop::play() {
-  if (!openWindow()) {
+  if (!openDisplay()) {
     std::fprintf(stderr, "There is no display (%s). A picture instead: ./play --shot picture.png --after 3\n", SDL_GetError());
     return 1;
   }
-  Screen::open(size_, window_);
-  if (!Loop::get().start(app_, size_)) return 1;
+  Screen::useWindow();
+  if (!start()) return 1;
   while (!closing_) {
     SDL_Event e;
     if (Loop::get().inBackground() && SDL_WaitEvent(&e)) hear(e);
@@ -156,8 +177,7 @@ int Desktop::play() {
 
 int Desktop::photograph() {
   SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
-  Screen::open(size_);
-  if (!Loop::get().start(app_, size_)) return 1;
+  if (!start()) return 1;
   std::string after = launchOption("after");
   double end = seconds() + (after.empty() ? 1 : std::stod(after));
   do frame();
@@ -241,6 +261,7 @@ int run(App& app, int argc, char** argv) {
     return 2;
   }
   machineFonts(true);
+  decodeAhead(true);
   Desktop desktop(app);
   return launchOption("shot").empty() ? desktop.play() : desktop.photograph();
 }

@@ -10,6 +10,8 @@ namespace engine {
 void testClock(double epoch);  // from now on time stands still
 void passTime(double s);
 
+void afterTestFrames(std::function<void()> fn);  // for benchmarks that look at each frame; none ends it
+
 void testSound();  // no device: a sound lasts as long as it is, in test time
 const std::vector<std::string>& soundsPlayed();
 

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <type_traits>
 #include <utility>
 
 #include "engine/App.h"
@@ -20,13 +21,18 @@ class Workers {
   template <class Job, class Done>
   void run(Job job, Done done) {
     add([job = std::move(job), done = std::make_shared<Done>(std::move(done))]() mutable {
-      post([result = job(), done = std::move(done)]() mutable { (*done)(std::move(result)); });
+      if constexpr (std::is_void_v<decltype(job())>) {
+        job();
+        post([done = std::move(done)] { (*done)(); });
+      } else {
+        post([result = job(), done = std::move(done)]() mutable { (*done)(std::move(result)); });
+      }
     });
   }
-  void settle();  // returns when nothing is left to do
+  void add(std::function<void()> job);  // of which nobody is told
+  void settle();                        // returns when nothing is left to do
 
  private:
-  void add(std::function<void()> job);
   void work();
   std::mutex lock_;
   std::condition_variable more_, idle_;

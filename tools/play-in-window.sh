@@ -66,19 +66,16 @@ result_of() { # who; leaves $own and $other
 
 # ---- The menus
 
-log_in() { # who
+type_account() { # who
   local password
   password=$(sed -n "s/^  $1, password \([^ ]*\) .*/\1/p" "$out/online.log")
-  reach "$1" '"Sign In"' '"Log In"' '"Tap to play"' '"Stand-in"'
   fill_in "$1" 1 "$1" "$1"
   fill_in "$1" 2 "$password" "${password//?/•}"
-  reach "$1" ' HomePage' '"Sign In"' '"OK"'
 }
 
-open_friends() { # who
-  until look "$1" && shows '/friendsTab$'; do
-    if shows '/modes$' && ! shows '/modes/social/Label'; then swipe_left "$1" '/modes$'; else nudge "$1" '/modes/social/Label'; fi
-  done
+# Their card is the last of the home page's row.
+towards_friends() { # who
+  if shows '/modes$' && ! shows '/modes/social/Label'; then swipe_left "$1" '/modes$'; else nudge "$1" '/modes/social/Label'; fi
 }
 
 # ---- Offline
@@ -106,15 +103,17 @@ step "Two programs log in at the stand-in server"
 start online --with-server --two
 find_window ada "$data" 0
 find_window bob "$data/second" $width
-log_in ada
-log_in bob
+reach 'ada bob' '"Sign In"' '"Log In"' '"Tap to play"' '"Stand-in"'
+type_account ada
+type_account bob
+reach 'ada bob' ' HomePage' '"Sign In"' '"OK"'
 
 step "Bob asks his friend Ada for a short match"
-open_friends ada # there nothing comes up that would make her refuse
-open_friends bob
+go_on 'ada bob' '/friendsTab$' towards_friends # Ada too: on the home page the wheel may come up, which refuses for her
 reach bob '/seconds/Label "45"' '/seconds/down$' '/playMatch$' '/friend ada/ButtonImage$' '/friendsTab$' '/modes/social/Label'
 reach bob '/number of wins/Label "1"' '/number of wins/down$'
 until look ada && shows '"bob wants to play'; do
+  shows '/friendsTab$' || nudge ada # a late offer
   look bob
   nudge bob '"Request Match"'
 done
@@ -122,10 +121,7 @@ picture request
 
 step "Ada says yes, and the match begins"
 reach ada ' Game' '"Yes"'
-until look ada && shows 'ScoreBoard/clock'; do
-  for who in ada bob; do look $who && nudge $who '"Continue"'; done
-done
-reach bob 'ScoreBoard/clock'
+reach 'ada bob' 'ScoreBoard/clock' '"Continue"'
 
 step "Each sees the other's keys move his figure"
 clock_runs ada

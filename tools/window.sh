@@ -54,6 +54,7 @@ open_display() {
   set +m
   read -r DISPLAY <"$scratch/display" || { cat "$out/display.log" >&2; exit 1; }
   export DISPLAY=:$DISPLAY SDL_AUDIODRIVER=dummy LP_NUM_THREADS=1
+  export SDL_MOUSE_FOCUS_CLICKTHROUGH=1 # else the first click after a change of windows is lost
   export BRISKO_SERVER=127.255.$(($$ / 250 % 250)).$(($$ % 250 + 1)) # where no test and no other stand-in listens
   unset WAYLAND_DISPLAY
   SECONDS=0
@@ -166,7 +167,7 @@ fill_in() { # who, which field, text, how the field then shows it
 # One move on the screen that was read last: a click on the first of the targets that it shows. While the same texts stay, the click is
 # repeated every twenty descriptions. A popup of the home page that has none of the targets is an offer or a reward, and is closed.
 nudge() { # who, targets
-  local who=$1 target move
+  local who=$1 closer='/close$|"Later"' target move
   for target in "${@:2}"; do
     shows "$target" || continue
     idle[$who]=0
@@ -178,11 +179,23 @@ nudge() { # who, targets
   if ! shows ' HomePage/Popup' || shows '/loading$|"Waiting For Player"'; then
     idle[$who]=0
   elif ((++idle[$who] > 5)); then
-    if shows '/close$'; then click "$who" '/close$' || return; else press "$who" Escape; fi
+    if shows "$closer"; then click "$who" "$closer" || return; else press "$who" Escape; fi
     idle[$who]=0
   fi
 }
 
-reach() { # who, what it is to show, the targets on the way there from the last to the first
-  until look "$1" && shows "$2"; do nudge "$1" "${@:3}"; done
+# The games take turns, so that none waits for the other's screens.
+go_on() { # "who who", what all are to show, the function that makes a move, its further arguments
+  local who waiting=1
+  while ((waiting)); do
+    waiting=0
+    for who in $1; do
+      look "$who"
+      shows "$2" && continue
+      waiting=1
+      "$3" "$who" "${@:4}"
+    done
+  done
 }
+
+reach() { go_on "$1" "$2" nudge "${@:3}"; } # "who who", what all are to show, the targets on the way from the last to the first

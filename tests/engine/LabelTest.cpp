@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "Drawn.h"
-#include "engine/text/GlyphSheet.h"
 #include "engine/Sprite.h"
+#include "engine/text/GlyphSheet.h"
 
 using namespace engine;
 
@@ -101,6 +101,9 @@ TEST_F(LabelLayout, PutsTheCaretWhereWritingGoesOn) {
   Label lines("ab\nc", {.font = "title", .size = 100});
   EXPECT_GT(lines.caret(2).y, lines.caret(3).y);
   EXPECT_NEAR(lines.caret(3).x, -lines.size().x / 2, 0.01f);
+
+  Label arabicLines("محمد\nمن", {.font = "title", .size = 100});
+  EXPECT_NEAR(arabicLines.caret(5).x, arabicLines.caret(0).x, 0.01f);  // the shorter line begins on the right, too
 }
 
 TEST_F(LabelLayout, BorrowsFromTheSystemFont) {

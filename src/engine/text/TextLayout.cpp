@@ -247,13 +247,15 @@ void TextLayout::fit(const TextStyle& style) {
 
 void TextLayout::place(const TextStyle& style) {
   const float height = lineHeight() * float(lines_.size());
-  size_ = {style.box.x > 0 ? style.box.x : widest() * em_, style.box.y > 0 ? style.box.y : height};
+  const float block = widest();
+  size_ = {style.box.x > 0 ? style.box.x : block * em_, style.box.y > 0 ? style.box.y : height};
   const auto share = [](Align a) { return a == Align::Start ? 0 : a == Align::Center ? 0.5f : 1; };
   float top = size_.y - (size_.y - height) * share(style.v);
   placed_.clear();
   for (Line& line : lines_) {
     const float air = lineHeight() - font_->lineHeight() * em_;
-    line.at = {(size_.x - line.width * em_) * share(style.h), top - air / 2 - font_->ascent() * em_};
+    const float ragged = style.h == Align::Start && line.toLeft ? (block - line.width) * em_ : 0;  // such lines begin on the right
+    line.at = {(size_.x - line.width * em_) * share(style.h) + ragged, top - air / 2 - font_->ascent() * em_};
     top -= lineHeight();
     placeGlyphs(line);
   }

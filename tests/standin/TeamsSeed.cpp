@@ -20,8 +20,7 @@ void Teams::seed() {
   Club& own = found(captain, "Big Heads");
   own.slogan = "Use your head!";
   own.icon = captain.team.icon = 2;
-  own.minSupporters = 50;
-  own.isPublic = false;
+  own.isPublic = false;  // but it asks for no fans, so that the second account can apply
   for (int i = 0; i < 11; ++i) admit(own, **next++, i < 2 ? "assistant" : "member");
   for (int i = 0; i < 2; ++i) own.applicants.insert((*next++)->id);
 

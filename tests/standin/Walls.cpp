@@ -24,6 +24,7 @@ void Walls::Post::keep(Archive& archive) {
 
 void Walls::keep(Archive& archive) {
   archive("walls", walls_);
+  archive("invitations", invitations_);
   archive("lively", lively_);
 }
 

@@ -38,6 +38,7 @@ class Walls : public Subject {
   std::map<int, std::vector<Post>> walls_;  // by team, the oldest first
   std::map<int, int> rooms_;                // the team whose room each player has joined
   std::map<int, double> invitations_;       // the id of each team's latest by a resident
+  std::map<int, double> nextInvitation_;    // not kept: its request ends with the server
   bool lively_ = false;
   double backdated_ = 0;  // seconds, while seeding
 };

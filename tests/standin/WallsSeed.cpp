@@ -92,11 +92,12 @@ void Walls::residentAnswers(int clubId) {
 void Walls::residentInvites(const Club& club) {
   constexpr int requestMatch = 5800, bet = 1000;
   Player* resident = residentOnline(club);
-  if (!resident || world.now() * 1000 < invitations_[club.id] + 240'000) return;
+  if (!resident || world.now() < nextInvitation_[club.id]) return;
   const auto self = std::make_shared<Person>(world);
   self->player = resident->id;
   resident->give({.gold = bet});
   if (!self->ask(requestMatch, {{"fid", 0}, {"goldValue", bet}, {"time", 60}}).ok) return;
+  nextInvitation_[club.id] = world.now() + 240;
   if (invitations_[club.id] > 0) store(club.id, {{"r", invitations_[club.id]}});
   invitations_[club.id] = post(club, MessageKind::matchRequest, MatchInviteStruct::key, {{"goldValue", bet}}, resident);
 }

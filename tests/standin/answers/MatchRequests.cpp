@@ -35,7 +35,10 @@ struct MatchRequests : Subject {
     return ok();
   }
 
+  // None while a person could answer: he would be too slow for a resident.
   Player* residentTeammate(const Player& asker) {
+    for (const auto& [id, mate] : world.players)
+      if (id != asker.id && !mate.resident && mate.team.id == asker.team.id && world.presence(mate) == Presence::Online) return nullptr;
     for (Player* resident : world.residents())
       if (asker.team.id && resident->team.id == asker.team.id && world.presence(*resident) == Presence::Online) return resident;
     return nullptr;

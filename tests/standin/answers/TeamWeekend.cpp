@@ -47,6 +47,7 @@ struct TeamWeekend : Subject {
   explicit TeamWeekend(World& world) : Subject(world) {
     Matches& matches = world.subject<Matches>();
     matches.leagues[leagueId::team] = {.entry = {.diamonds = matchPrice}, .prize = {}};
+    world.configuration.insert_or_assign("clanWarsChestPrice", goldForAWin);
     matches.ended.connect(alive, [this](const MatchResult& result) { count(result); });
     teams.clubDescribed.connect(alive, [this](Club& club, Player& viewer, World::Members& all) {
       followClock();

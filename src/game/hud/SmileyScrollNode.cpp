@@ -24,7 +24,7 @@ void SmileyScrollNode::addItems() {
   for (int index : mostUsedFirst(picks)) {
     Node* item = content->add<Node>({.at = Vec2{float(place % 4) - 1.5f, -float(place / 4)} * .33_h});
     ++place;
-    item->add<Sprite>({.height = 100_u}, "popup/team/smiley/smiley-item-bg.png");
+    auto* tile = item->add<Sprite>({.height = 100_u}, "popup/team/smiley/smiley-item-bg.png");
     auto* button = addButton(item, {.height = 75_u, .name = sformat("teamEmote%i", index + 1)},
                              sformat("popup/team/smiley/%i.png", index + 1), [this, index] {
                                if (!onPick) return;
@@ -32,6 +32,7 @@ void SmileyScrollNode::addItems() {
                                engine::fire(onPick, index + 1);
                              });
     if (button->size().x > 75_u) button->fitW(75_u);
+    button->extraHitNode = tile;
   }
   calculateLimits(true);
 }

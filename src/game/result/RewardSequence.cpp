@@ -108,7 +108,7 @@ void RewardSequence::blinkTitle(Fn then) {
 
 void RewardSequence::checkForTeamMatchGold() {
   if (!delegate()->match.teamLeagueMatch || !TeamManager::getInstance()->lastTeamMatchWon) return checkForTimedBag();
-  Node* gain = view_.content->add<Node>({.at = view_.titleLabel->pos()});
+  Node* gain = view_.content->add<Node>({.at = view_.titleLabel->pos() + Vec2{0, .09_h}});  // clear of the title
   Label* amount = addText(gain, {}, to_string(delegate()->number("clanWarsChestPrice")), look(25_u));
   Sprite* coin = gain->add<Sprite>({.at = {amount->size().x / 2 + .01_h, 0}, .anchor = corner::left, .height = .09_h},
                                    "page/purchase/goldParticle.png");

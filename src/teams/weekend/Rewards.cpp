@@ -26,9 +26,8 @@ RewardText* addRewardText(Node* in, const std::string& kind, int value, RewardLo
 }
 
 Node* addRewardPicture(Node* in, const std::string& kind, int value, RewardLook rewardLook) {
-  const bool money = kind == "gold" || kind == "diamond";
   if (kind == "gold" && rewardLook.onWall) value = std::max(value, IAPManager::getGoldPacketAmmount(0));
-  Node* image = addItemPicture(in, kind, value, money ? .17_h : isWearable(kind) ? .23_h : .2_h);
+  Node* image = addItemPicture(in, kind, value, rewardLook.onWall ? .33_h : .19_h);
   image->scale(.3f);
   if (kind != "kombin") image->run(forever(sequence(scaleTo(.35f, 1.1f, ease::sineOut), scaleTo(.3f, 1.1f, ease::sineIn))));
   return image;

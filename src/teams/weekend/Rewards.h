@@ -5,7 +5,7 @@
 
 struct RewardLook {
   float textSize = .035_h;
-  bool onWall = false;  // diamonds are counted in white, and gold never has the smallest packet's picture
+  bool onWall = false;  // a larger picture; diamonds are counted in white, and gold never has the smallest packet's picture
 };
 
 // An amount with its coin or diamond, or the name of the thing.

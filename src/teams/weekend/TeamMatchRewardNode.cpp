@@ -21,8 +21,8 @@ TeamMatchRewardNode::TeamMatchRewardNode(float width, const RewardItem& tier, bo
 
   float right = .92f * width;
   if (tier.rewardType != "gold" && tier.rewardType != "diamond") {
-    addRewardPicture(this, tier.rewardType, tier.rewardValue)->pos({right - .015_h, 0});
-    right -= .055_h;
+    addRewardPicture(this, tier.rewardType, tier.rewardValue)->pos({right - .025_h, 0});
+    right -= .075_h;
   }
   auto* reward = addRewardText(this, tier.rewardType, tier.rewardValue);
   reward->pos({right - reward->familyBox().w / 2, 0});

@@ -35,7 +35,8 @@ class MatchResultInfoNode : public MessageNodeBase {
   }
 
   Vec2 centre_{};
-  ButtonImage *leftProfileButton_ = nullptr, *rightProfileButton_ = nullptr;
+  ButtonImage* leftProfileButton_ = nullptr;
+  ButtonImage* rightProfileButton_ = nullptr;
 };
 
 }  // namespace

@@ -31,7 +31,10 @@ class TeamMatchesInfoItemNode : public MessageNodeBase {
                               "popup/team/team-matches-chat-icon.png"));
     addText(card, {.at = {goingOn ? .16_h : .05f * maxWidth, middle}, .anchor = corner::left}, teamMatchesNews(info),
             fittedLeft(cardLook(.035_h, ink::gold), {(goingOn ? .6f : .75f) * maxWidth, .8f * maxHeight}));
-    if (goingOn) playButton_ = addCardButton(card, {maxWidth - .14_h, middle}, .07_h, tr("Play"));
+    if (goingOn) {
+      playButton_ = addCardButton(card, {maxWidth - .14_h, middle}, .07_h, tr("Play"));
+      refuseWhileDimmed(playButton_);
+    }
     enlarge(1.1f);
   }
   ButtonImage* firstButton() const override { return playButton_; }

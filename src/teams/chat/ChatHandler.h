@@ -60,7 +60,8 @@ class ChatHandler {
   std::string seat_;         // that the connection is for
   bool connecting_ = false;  // until the room is joined
   bool countRequested_ = false;
-  Fn connectCallback_, lostConnectionCallback_;
+  Fn connectCallback_;
+  Fn lostConnectionCallback_;
   std::function<void(int)> countCallback_;
   std::function<void(const std::string&)> receiveCallback_;
   std::function<void(double)> removedCallback_;

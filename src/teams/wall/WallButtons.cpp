@@ -1,4 +1,6 @@
 // What the buttons on the wall's cards do.
+#include <algorithm>
+
 #include "WallNode.h"
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
@@ -68,6 +70,17 @@ void WallNode::collectReward(BagTypeNew source, double messageId, ButtonImage* t
     Bridge::getInstance()->reportGAIEvent("Team", "Bag Collected", to_string(int(source)));
     sound("correct.wav");
     removeMessageItem(messageId);
-    TeamManager::getInstance()->fetchTeamData(true);  // or a wall that reloads would offer it again
+    // Without the fetch, a wall that reloads would offer it again.
+    TeamManager::getInstance()->fetchTeamData(true, engine::guard(alive, [this] { removeRowsOfEmptyChest(); }));
   });
+}
+
+// The request names the chest and not the row, so the server may hand out all that is in it at once.
+void WallNode::removeRowsOfEmptyChest() {
+  if (!std::ranges::all_of(TeamManager::getInstance()->getTeamData().chestRewards, &ChestRewardStruct::collected)) return;
+  std::vector<double> rows;
+  for (const Entry& entry : allItems_)
+    if (const auto* reward = bodyOf<TakeRewardStruct>(*entry.item); reward && reward->bagTypeNew == BagTypeNew::chest)
+      rows.push_back(entry.item->detail.messageId);
+  for (const double id : rows) removeMessageItem(id);
 }

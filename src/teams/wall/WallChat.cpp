@@ -35,11 +35,12 @@ bool saysPlayerIsKicked(const MessageItemBase& item) {
 
 // Any member can write such a notice, so the server is asked.
 void leaveIfKicked(Alive::Token wall) {
-  TeamManager::getInstance()->fetchTeamData(true, guard(std::move(wall), [] {
-                                              if (TeamManager::getInstance()->hasTeam()) return;
-                                              delegate()->justLoggedIn = true;
-                                              delegate()->page("Splash", false);
-                                            }));
+  auto answered = [] {
+    if (TeamManager::getInstance()->hasTeam()) return;
+    delegate()->justLoggedIn = true;
+    delegate()->page("Splash", false);
+  };
+  TeamManager::getInstance()->fetchTeamData(true, guard(std::move(wall), answered));
 }
 
 std::vector<BagResultInfoStruct> waitingRewards() {

@@ -151,16 +151,19 @@ void WallEntryRow::sendText() {
   fitToText();
   messageLabel_->opacity(100);
   const ChatItemClass item(ownHeader(MessageKind::chat, MessageAlignment::own), {BlacklistManager::getInstance()->filterMessage(text)});
-  sendToWall(item, guard(sending_, [this, typed = messageField_->input->getString()](bool taken) {
-               // After the return key the keyboard stays, and the next message may have been begun.
-               const std::string now = messageField_->input->getString();
-               if (taken) messageField_->clear();
-               if (taken && now != typed && now.starts_with(typed)) {
-                 messageField_->input->setString(now.substr(typed.size()));
-                 messageField_->updateCursor();
-               }
+  sendToWall(item, guard(sending_, [this, sent = messageField_->input->getString()](bool taken) {
+               if (taken) clearSent(sent);
                openField();
              }));
+}
+
+// After the return key the keyboard stays, and the next message may have been begun.
+void WallEntryRow::clearSent(const std::string& sent) {
+  const std::string typed = messageField_->input->getString();
+  messageField_->clear();
+  if (typed == sent || !typed.starts_with(sent)) return;
+  messageField_->input->setString(typed.substr(sent.size()));
+  messageField_->updateCursor();
 }
 
 void WallEntryRow::openField() {

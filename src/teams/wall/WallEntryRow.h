@@ -20,6 +20,7 @@ class WallEntryRow : public Node {
   void showSendReady(bool ready);
   void sendTapped();
   void sendText();
+  void clearSent(const std::string& sent);
   void openField();
   void sendSmiley(int number);
   void sendInvitation(int bet);
@@ -28,9 +29,12 @@ class WallEntryRow : public Node {
   const bool leftToRight_;
   Rect area_{};  // of the text area with one line
   Sprite* textArea_ = nullptr;
-  Label *messageLabel_ = nullptr, *caretLabel_ = nullptr;
+  Label* messageLabel_ = nullptr;
+  Label* caretLabel_ = nullptr;
   GenericTextField* messageField_ = nullptr;
-  ButtonImage *sendButton_ = nullptr, *smileyButton_ = nullptr, *actionButton_ = nullptr;
+  ButtonImage* sendButton_ = nullptr;
+  ButtonImage* smileyButton_ = nullptr;
+  ButtonImage* actionButton_ = nullptr;
   bool sendingMessage_ = false;
   Alive sending_ = Alive::under(alive);
 };

@@ -22,7 +22,10 @@ class WallHeader : public TeamBanner {
   void openMembers();
   void openRequests();
 
-  Label *sloganLabel_ = nullptr, *onlineLabel_ = nullptr;
-  ButtonImageWithText *bagButton_ = nullptr, *fansButton_ = nullptr;
-  Badge *requestsBadge_ = nullptr, *matchesLeftBadge_ = nullptr;
+  Label* sloganLabel_ = nullptr;
+  Label* onlineLabel_ = nullptr;
+  ButtonImageWithText* bagButton_ = nullptr;
+  ButtonImageWithText* fansButton_ = nullptr;
+  Badge* requestsBadge_ = nullptr;
+  Badge* matchesLeftBadge_ = nullptr;
 };

@@ -144,13 +144,13 @@ TEST(WallChat, OnlyARealKickSendsThePlayerAway) {
   t.club.roles[t.ada.id] = "member";
   ASSERT_TRUE(t.openWall());
   EXPECT_FALSE(t.find("teamSettings"));
-  const int asked = t.server.times(8003);
+  const int asked = t.server.times(command::teamDetail);
   t.walls.post(t.club, MessageKind::info, InfoMessageStruct::key, {{"userName", "ada"}, {"type", InfoMessageType::Kicked}});
-  ASSERT_TRUE(t.comes([&] { return t.server.times(8003) > asked; }));
+  ASSERT_TRUE(t.comes([&] { return t.server.times(command::teamDetail) > asked; }));
   ASSERT_TRUE(t.refresh());
   ASSERT_TRUE(t.find("send"));
 
-  ASSERT_TRUE(t.server.as("bob").ask(8001, {{"clanid", t.club.id}, {"userid2", t.ada.id}, {"action", "remove"}}).ok);
+  ASSERT_TRUE(t.server.as("bob").ask(command::teamMembership, {{"clanid", t.club.id}, {"userid2", t.ada.id}, {"action", "remove"}}).ok);
   ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Splash; }));
   EXPECT_TRUE(t.comes([&] { return !t.chat.ready(); }));
 }

@@ -4,6 +4,8 @@
 #include "WallWorld.h"
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
+#include "game/request/MatchWish.h"
+#include "social/profile/Commands.h"
 #include "teams/cards/MessageNodeBase.h"
 #include "ui/PopupManager.h"
 
@@ -105,17 +107,34 @@ TEST(WallButtons, ARewardIsCollectedOnTheSecondTryAndTakesOnlyItsOwnRow) {
   ASSERT_TRUE(t.openWall());
   EXPECT_EQ(t.list().content->children().size(), 2u);
 
-  t.server.refuse(8006);
-  t.server.delay(8006, 1);
+  t.server.refuse(command::teamReward);
+  t.server.delay(command::teamReward, 1);
   auto* button = static_cast<ButtonImage*>(buttonOfCard(t.findText("222")));
   t.click(button);
   t.click(button);
   ASSERT_TRUE(t.comes([&] { return button->getOpacity() == 255; }));
-  EXPECT_EQ(t.server.times(8006), 1);
-  t.server.answer(8006, [](const Json&) { return standin::ok().payload; });
+  EXPECT_EQ(t.server.times(command::teamReward), 1);
+  t.server.answer(command::teamReward, [](const Json&) { return standin::ok().payload; });
   t.click(button);
   ASSERT_TRUE(t.gone("222"));
   EXPECT_TRUE(t.findText("Team Matches are on going!"));
+}
+
+TEST(WallButtons, AChestThatIsHandedOutWholeLeavesNoRow) {
+  WallWorld t;
+  std::vector<Body> chest{{{"reward", "gold"}, {"value", 333}}, {{"reward", "diamond"}, {"value", 444}}};
+  t.clubs.ownTeamAsked.connect(app, [&](auto&, auto&, standin::World::Members& result) {
+    result.insert_or_assign("warschest", Body{{"rewards", chest}});
+  });
+  ASSERT_TRUE(t.openWall());
+  ASSERT_TRUE(t.findText("333"));
+  t.server.answer(command::teamReward, [&](const Json&) {
+    chest.clear();
+    return standin::ok().payload;
+  });
+  t.click(buttonOfCard(t.findText("444")));
+  EXPECT_TRUE(t.gone("444"));
+  EXPECT_TRUE(t.gone("333"));
 }
 
 TEST(WallButtons, AnInvitationNeedsItsBetAndThenStartsTheMatch) {
@@ -123,7 +142,7 @@ TEST(WallButtons, AnInvitationNeedsItsBetAndThenStartsTheMatch) {
   ASSERT_TRUE(t.openWall());
   auto invite = [&](int bet) {
     t.bob.give({.gold = bet});
-    EXPECT_TRUE(t.server.as("bob").ask(5800, {{"fid", 0}, {"goldValue", bet}}).ok);
+    EXPECT_TRUE(t.server.as("bob").ask(command::requestMatch, {{"fid", 0}, {"goldValue", bet}}).ok);
     const double id = t.walls.post(t.club, MessageKind::matchRequest, MatchInviteStruct::key, {{"goldValue", bet}}, &t.bob);
     EXPECT_TRUE(t.shows(bet ? intFormat(bet) : "Join"));
     t.step(30);
@@ -168,7 +187,7 @@ TEST(WallButtons, CardsLeadToProfilesAndReports) {
   ASSERT_TRUE(t.shows("fourth"));
   PopupManager::getInstance()->closeLastPopup();
   t.click(buttonOfCard(t.findText("eve"), true));
-  EXPECT_TRUE(t.comes([&] { return t.server.latest(5603).number("id") == eve.id; }));
+  EXPECT_TRUE(t.comes([&] { return t.server.latest(command::playerData).number("id") == eve.id; }));
 }
 
 TEST(WallScreen, TheHeaderLeadsEverywhereAndBack) {
@@ -188,6 +207,21 @@ TEST(WallScreen, TheHeaderLeadsEverywhereAndBack) {
     popups->closeLastPopup();
     ASSERT_TRUE(t.comes([&] { return popups->openStack().size() == open && t.find("send"); })) << button;
   }
+}
+
+TEST(WallScreen, ALinksBackdropIgnoresTheBackKeyAndGivesWayToTheWall) {
+  WallWorld t;
+  auto* popups = PopupManager::getInstance();
+  delegate()->page("Modes", {{"openTeam", "OK"}}, false);
+  ASSERT_TRUE(t.until([&] { return popups->hasActiveFullscreenPopup(); }));
+  popups->closeLastPopup();
+  t.step(20);
+  EXPECT_TRUE(popups->hasActiveFullscreenPopup());
+  EXPECT_FALSE(t.find("wall"));
+
+  ASSERT_TRUE(t.loaded());
+  t.click(t.find("closeWall"));
+  EXPECT_TRUE(t.comes([&] { return !popups->hasActiveFullscreenPopup(); }));
 }
 
 TEST(WallScreen, SurvivesTheMonkey) {

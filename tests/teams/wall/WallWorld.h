@@ -2,16 +2,18 @@
 #pragma once
 
 #include "core/Ask.h"
+#include "net/SocketTCP.h"
 #include "standin/Walls.h"
 #include "teams/TeamWorld.h"
 #include "teams/chat/ChatHandler.h"
 #include "teams/chat/Commands.h"
+#include "teams/service/Commands.h"
 #include "teams/wall/WallNode.h"
 
 struct WallWorld : TeamWorld {
   explicit WallWorld(Options options = {}) : TeamWorld("ada", options) {
     clubs.admit(club, bob);
-    server.as("bob", standin::Line::Chat).ask(203, {{"iid", bob.idText() + "_" + std::to_string(club.id)}});
+    server.as("bob", standin::Line::Chat).ask(Session::JoinMatch, {{"iid", bob.idText() + "_" + std::to_string(club.id)}});
   }
   bool openWall() {
     teams.openTeamPopup();

@@ -151,6 +151,7 @@ TEST_F(Result, ADrawnGameOfASeriesSharesThePotAndShowsTheHistory) {
 TEST_F(Result, OnlyAWonTeamMatchFillsTheChestAndTeamsStandInPlaceOfRanks) {
   match = {.teamLeagueMatch = true};
   end->ownResult.teamName = "Owls";
+  delegate()->numbers["clanWarsChestPrice"] = 7500;
   for (bool won : {false, true}) {
     TeamManager::getInstance()->lastTeamMatchWon = won;
     end->open();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 
@@ -52,6 +53,7 @@ class UnansweredCommands : public testing::EmptyTestEventListener {
 };
 
 [[maybe_unused]] const bool listening = [] {
+  setenv("TZ", "UTC", true);  // the test's clock shows the same hour, and the stadium the same sky, on every machine
   auto& listeners = testing::UnitTest::GetInstance()->listeners();
   listeners.Append(new FailedTest);
   listeners.Append(new MissingFiles);

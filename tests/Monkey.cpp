@@ -2,24 +2,20 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
+#include <algorithm>
 #include <cstdlib>
+#include <map>
 #include <random>
-#include <thread>
 
+#include "Sight.h"
+#include "WayHome.h"
 #include "core/Delegate.h"
 #include "core/Words.h"
-#include "engine/Clock.h"
 #include "standin/FakeServer.h"
-#include "ui/ButtonImage.h"
-#include "ui/PopupManager.h"
 
 namespace {
 
-constexpr int backKey = 6;
 constexpr float frameTime = 1 / 20.f;
-constexpr float longestOverlay = 45;  // seconds: a request's silence, a resume, and some more
-constexpr int mostMovesHome = 300;
 
 const char* const words[] = {
     "a", "ada", "bob", "12345", " ", "-1", "%s%n", "\"}\\", "ğüşİöç", "مرحبا", "🙂", "a@b.cd", "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW"};
@@ -31,50 +27,109 @@ int setting(const char* name, int other) {
   return value ? std::atoi(value) : other;
 }
 
-void collectButtons(Node* node, std::vector<Vec2>& places) {
-  if (!node || !node->visible()) return;
-  if (dynamic_cast<ButtonImage*>(node) && node->parent()) {
-    const Vec2 at = node->parent()->toScreen((node->size() == Vec2{} ? node->familyBox() : node->box()).center());
-    if (engine::Rect{0, 0, engine::frame().x, engine::frame().y}.contains(at)) places.push_back(at);
+class Dice {
+ public:
+  explicit Dice(uint32_t seed) : source_(seed) {}
+  int operator()(size_t n) { return int(source_() % n); }
+
+ private:
+  std::mt19937 source_;
+};
+
+// The server's part. With dice of its own, one request more does not change all the moves that follow.
+class Meddler {
+ public:
+  explicit Meddler(const Monkey& monkey) : server_(monkey.server), faultPercent_(monkey.faultPercent), roll(~monkey.seed) {}
+
+  void begin() {
+    if (server_) server_->meddler = [this](int, const auto& honest) { return meddle(honest); };
   }
-  for (Node* child : node->children()) collectButtons(child, places);
-}
+  void end() {
+    if (server_) server_->meddler = {};
+  }
+  void dropLines() {
+    if (roll(5) == 0) server_->forgetSessions();
+    server_->drop();
+  }
+  bool hasGarbled() const { return garbled_; }
+
+ private:
+  standin::Answer meddle(const std::function<standin::Answer()>& honest) {
+    if (roll(100) >= faultPercent_) return honest();
+    const int which = roll(10);
+    if (which < 3) return standin::refusal(roll(2) ? "Not now" : "Server is busy");
+    standin::Answer answer = honest();
+    if (which < 6) {
+      answer.delay = float(1 + roll(40)) / 10;
+    } else if (which < 8) {
+      garbled_ = true;
+      answer.payload = answer.kind == standin::Answer::Text ? garble(Json::parse(answer.payload), 0) : answer.payload.substr(0, 1);
+    } else if (which == 8) {
+      server_->drop();
+    } else {
+      answer.kind = standin::Answer::Nothing;
+    }
+    return answer;
+  }
+
+  // Still JSON, but some members are gone or of another kind.
+  std::string garble(const Json& value, int depth) {
+    if (value.text("").starts_with("127.")) return value.dump();  // a wild address would be dialled
+    if (depth > 0 && roll(8) == 0) return wildValues[roll(std::size(wildValues))];
+    if (value.isObject()) {
+      Body object = standin::emptyObject();
+      for (const std::string& key : value.keys())
+        if (value.has(key) && roll(16)) object.add(key, Body::literal(garble(value.object(key), depth + 1)));
+      return object.text();
+    }
+    std::vector<Body> items;
+    for (const Json& item : value.array("")) items.push_back(Body::literal(garble(item, depth + 1)));
+    return items.empty() ? value.dump() : Body::Value(items).json;
+  }
+
+  FakeServer* const server_;
+  const int faultPercent_;
+  Dice roll;
+  bool garbled_ = false;
+};
 
 class Rampage {
  public:
-  Rampage(engine::TestApp& t, Monkey monkey) : t_(t), monkey_(std::move(monkey)), chance_(monkey_.seed) {}
+  Rampage(engine::TestApp& t, Monkey monkey) : t_(t), monkey_(std::move(monkey)), meddler_(monkey_), roll(monkey_.seed) {}
 
-  void run() {
-    engine::fire(monkey_.open);
-    if (monkey_.server) monkey_.server->meddler = [this](int, const auto& honest) { return meddle(honest); };
-    for (int i = 0; i < monkey_.moves && !testing::Test::HasFailure(); ++i) {
-      if (monkey_.open && atRest() && delegate()->pageState == pages::Modes) monkey_.open();
-      move();
-      pass(roll(8) ? .05f * float(roll(8)) : 2);
-    }
-    if (monkey_.server) monkey_.server->meddler = {};
-    goHome();
-    if (garbled_) t_.missing();  // wild numbers name pictures that nobody has
+  std::set<std::string> run() {
+    do {
+      goOut(monkey_.outing ? std::min(monkey_.outing, monkey_.moves - moves_) : monkey_.moves);
+      findWayHome(t_);
+    } while (moves_ < monkey_.moves && !testing::Test::HasFailure());
+    if (meddler_.hasGarbled()) t_.missing();  // wild numbers name pictures that nobody has
+    return seen_;
   }
 
  private:
-  int roll(size_t n) { return int(chance_() % n); }
-  Vec2 anywhere() { return engine::frame() * Vec2{float(roll(1000)) / 1000, float(roll(1000)) / 1000}; }
-
-  void pass(float seconds) {
-    for (float left = seconds; left >= 0; left -= frameTime) {
-      if (monkey_.server) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      t_.step(1, frameTime);
+  void goOut(int moves) {
+    engine::fire(monkey_.open);
+    meddler_.begin();
+    for (int i = 0; i < moves && !testing::Test::HasFailure(); ++i, ++moves_) {
+      if (monkey_.open && onBareHomePage()) monkey_.open();
+      lookAround();
+      move();
+      t_.step(1 + (roll(8) ? roll(8) : 40), frameTime);
     }
+    meddler_.end();
   }
 
-  // ---- The player
+  static bool onBareHomePage() { return delegate()->pageState == pages::Modes && !delegate()->pageSwitching && !sight::frontPopup(); }
 
-  // Its "Yes" would end the test's process, with success.
-  bool asksToExit() { return t_.findText(tr("Do you want to exit the game?")); }
+  // Printed at once: a sanitizer leaves no time for it later.
+  void lookAround() {
+    for (const std::string& name : sight::screens()) seen_.insert(name);
+    const std::string before = std::exchange(path_, sight::path());
+    if (path_ != before) std::fprintf(stderr, "%4i  %s\n", moves_, path_.c_str());
+  }
 
   void move() {
-    if (asksToExit()) return back();
+    if (sight::asksToExit()) return back();
     const int which = roll(100);
     if (which < 50) return t_.tap(button());
     if (which < 62) return t_.tap(anywhere());
@@ -84,21 +139,27 @@ class Rampage {
     if (which < 88 && mayType) return t_.type(words[roll(std::size(words))]);
     if (which < 96) return back();
     if (which < 98 || !monkey_.server) return leaveForAWhile();
-    dropLines();
+    meddler_.dropLines();
   }
 
-  // Mostly one of the front-most popup.
+  Vec2 anywhere() { return engine::frame() * Vec2{float(roll(1000)) / 1000, float(roll(1000)) / 1000}; }
+
+  // Mostly one of the front-most popup, and of two the one that it has pressed less often: so it gets around.
   Vec2 button() {
-    std::vector<Vec2> places;
-    const auto& popups = PopupManager::getInstance()->openStack();
-    if (!popups.empty() && roll(10)) collectButtons(popups.back(), places);
-    if (places.empty()) collectButtons(engine::page(), places);
-    return places.empty() ? anywhere() : places[size_t(roll(places.size()))];
+    std::vector<sight::Button> buttons;
+    if (roll(10)) buttons = sight::buttons(sight::frontPopup());
+    if (buttons.empty()) buttons = sight::buttons(engine::page());
+    if (buttons.empty()) return anywhere();
+    auto& presses = presses_[sight::screens().back()];
+    const size_t one = size_t(roll(buttons.size())), other = size_t(roll(buttons.size()));
+    const size_t chosen = presses[other] < presses[one] ? other : one;
+    ++presses[chosen];
+    return buttons[chosen].at;
   }
 
   void back() {
-    t_.key(backKey, true);
-    t_.key(backKey, false);
+    t_.key(sight::backKey, true);
+    t_.key(sight::backKey, false);
     t_.step();
   }
 
@@ -127,96 +188,25 @@ class Rampage {
     t_.foreground();
   }
 
-  // ---- The server
-
-  void dropLines() {
-    if (roll(5) == 0) monkey_.server->forgetSessions();
-    monkey_.server->drop();
-  }
-
-  standin::Answer meddle(const std::function<standin::Answer()>& honest) {
-    if (roll(100) >= monkey_.faultPercent) return honest();
-    const int which = roll(10);
-    if (which < 3) return standin::refusal(roll(2) ? "Not now" : "Server is busy");
-    standin::Answer answer = honest();
-    if (which < 6) {
-      answer.delay = float(1 + roll(40)) / 10;
-    } else if (which < 8) {
-      garbled_ = true;
-      answer.payload = answer.kind == standin::Answer::Text ? garble(Json::parse(answer.payload), 0) : answer.payload.substr(0, 1);
-    } else if (which == 8) {
-      monkey_.server->drop();
-    } else {
-      answer.kind = standin::Answer::Nothing;
-    }
-    return answer;
-  }
-
-  // Still JSON, but some members are gone or of another kind.
-  std::string garble(const Json& value, int depth) {
-    if (depth > 0 && roll(8) == 0) return wildValues[roll(std::size(wildValues))];
-    if (value.isObject()) {
-      Body object = standin::emptyObject();
-      for (const std::string& key : value.keys())
-        if (value.has(key) && roll(16)) object.add(key, Body::literal(garble(value.object(key), depth + 1)));
-      return object.text();
-    }
-    std::vector<Body> items;
-    for (const Json& item : value.array("")) items.push_back(Body::literal(garble(item, depth + 1)));
-    return items.empty() ? value.dump() : Body::Value(items).json;
-  }
-
-  // ---- Afterwards
-
-  bool atRest() { return !delegate()->pageSwitching && PopupManager::getInstance()->openStack().empty(); }
-
-  bool home() {
-    const int page = delegate()->pageState;
-    if (page == pages::Splash || page == pages::Register) return !delegate()->pageSwitching;  // their dialogs belong to them
-    return page == pages::Modes && atRest();
-  }
-
-  bool overlayGoes() {
-    for (float waited = 0; t_.find("loading"); waited += .5f) {
-      if (waited > longestOverlay) return false;
-      pass(.5f);
-    }
-    return true;
-  }
-
-  // The back key first; where it leads nowhere, or only to a question, the buttons. A wheel that is paid for wants to be thrown.
-  void seekWayOut(int tries) {
-    if (tries < 8 || roll(2) || asksToExit()) return back();
-    if (tries > 40 && roll(3) == 0) return drag();
-    t_.tap(roll(8) ? button() : anywhere());
-  }
-
-  void goHome() {
-    for (int i = 0; i < mostMovesHome; ++i) {
-      if (!overlayGoes()) {
-        ADD_FAILURE() << "The loading overlay stays.";
-        return;
-      }
-      if (home()) return;
-      seekWayOut(i);
-      pass(.5f);
-    }
-    ADD_FAILURE() << "No way leads home from the page " << delegate()->currentPageName << ".";
-  }
-
   engine::TestApp& t_;
   const Monkey monkey_;
-  std::mt19937 chance_;
-  bool garbled_ = false;
+  Meddler meddler_;
+  Dice roll;
+  int moves_ = 0;
+  std::string path_;
+  std::set<std::string> seen_;
+  std::map<std::string, std::map<size_t, int>> presses_;  // by screen and button
 };
 
 }  // namespace
 
-void letMonkeyLoose(engine::TestApp& t, Monkey monkey) {
-  monkey.seed = uint32_t(setting("MONKEY_SEED", int(monkey.seed)));
+uint32_t monkeySeed(uint32_t other) { return uint32_t(setting("MONKEY_SEED", int(other))); }
+
+std::set<std::string> letMonkeyLoose(engine::TestApp& t, Monkey monkey) {
+  monkey.seed = monkeySeed(monkey.seed);
   monkey.moves = setting("MONKEY_MOVES", monkey.moves);
   const std::string how = "MONKEY_SEED=" + std::to_string(monkey.seed) + " MONKEY_MOVES=" + std::to_string(monkey.moves);
   std::fprintf(stderr, "%s\n", how.c_str());  // a sanitizer leaves no time for it later
   SCOPED_TRACE(how);
-  Rampage(t, std::move(monkey)).run();
+  return Rampage(t, std::move(monkey)).run();
 }

@@ -3,6 +3,8 @@
 
 #include <cstdint>
 #include <functional>
+#include <set>
+#include <string>
 
 #include "engine/Testing.h"
 
@@ -12,10 +14,13 @@ struct Monkey {
   FakeServer* server = nullptr;  // delays, refuses, garbles and drops meanwhile
   std::function<void()> open{};  // your screen: at the start, and whenever the monkey is back on the bare home page
   int moves = 120;               // MONKEY_MOVES in the environment holds over it
-  uint32_t seed = 1;             // likewise MONKEY_SEED
+  uint32_t seed = 1;             // likewise MONKEY_SEED; the same seed plays the same run
   int faultPercent = 15;         // of the requests
+  int outing = 0;                // moves after which it must find home, and `open` sends it out again; 0: only at the end
 };
 
-// The test fails when afterwards the loading overlay stays, or when the back key, the buttons and drags lead neither to the home page
-// nor to the title. The failure names the seed, and its log has every move.
-void letMonkeyLoose(engine::TestApp& t, Monkey monkey);
+// The test fails when afterwards `findWayHome` does. The failure names the seed, and its log has every move.
+// Gives the names of the pages and popups that the monkey has been on.
+std::set<std::string> letMonkeyLoose(engine::TestApp& t, Monkey monkey);
+
+uint32_t monkeySeed(uint32_t other = 1);  // MONKEY_SEED, for a test whose set-up goes by it, too

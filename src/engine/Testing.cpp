@@ -81,6 +81,11 @@ std::string words(Vec2 p) { return "(" + std::to_string(int(p.x)) + ", " + std::
 
 void afterTestFrames(std::function<void()> fn) { afterFrame = std::move(fn); }
 
+Signal<>& beforeTestFrame() {
+  static Signal<> signal;
+  return signal;
+}
+
 struct TestState {
   TestApp::Options options;
   std::string folder{}, journal{};
@@ -132,6 +137,7 @@ void TestApp::step(int frames, float dt) {
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &before);
   for (int i = 0; i < frames; ++i) {
     decoders().settle();
+    beforeTestFrame().emit();
     passTime(dt);
     Loop::get().frame(dt);
     if (afterFrame) afterFrame();

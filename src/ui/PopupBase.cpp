@@ -1,5 +1,7 @@
 #include "PopupBase.h"
 
+#include <typeinfo>
+
 #include "PopupManager.h"
 
 PopupBase::PopupBase() : PopupBase(engine::make<Popup>()) {}
@@ -11,11 +13,14 @@ PopupBase::PopupBase(Ref<Popup> made) : popup(made.get()), alive(made->alive), w
 
 PopupBase::~PopupBase() = default;
 
-void PopupBase::open() { popup->open(); }
+void PopupBase::open() {
+  if (popup->name().empty()) popup->name(typeid(*this).name());  // whoever looks through the nodes can tell which screen it is
+  popup->open();
+}
 
 bool PopupBase::openAndForget() {
   forgotten = true;
-  popup->open();
+  open();
   hold_ = nullptr;  // the page keeps it from here on
   return true;
 }

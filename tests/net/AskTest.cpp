@@ -22,6 +22,7 @@ class AskThreads : public testing::Test {
  protected:
   static constexpr int numbered = 9990, other = 9991;
   AskThreads() {
+    server.lockstep = false;
     controller.lobby = &socket;
     socket.init(true);
     socket.listenConnection(SocketTCP::Lost, "System", [this] { ++losses; });

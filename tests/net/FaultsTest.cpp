@@ -124,6 +124,7 @@ TEST(FaultsThreads, EndEveryRequestOnceWithItsOwnReplyAndLeaveNothingBehind) {
   std::vector<int> ends;  // of each request
   {
     FakeServer server;
+    server.lockstep = false;
     TestController controller;
     SocketTCP socket(controller);
     controller.lobby = &socket;

@@ -17,6 +17,7 @@ namespace {
 
 class ServerManagerThreads : public testing::Test {
  protected:
+  ServerManagerThreads() { server.lockstep = false; }
   ~ServerManagerThreads() override { lobby.killSocket(); }  // the controller outlives the test
   GameApp game;
   engine::TestApp app{game, {.pictures = false}};

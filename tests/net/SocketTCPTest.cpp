@@ -16,6 +16,7 @@ namespace {
 class ConnectionThreads : public testing::Test {
  protected:
   ConnectionThreads() {
+    server.lockstep = false;
     controller.lobby = &socket;
     socket.init(true);
     for (int event : {0, 1, 2}) socket.listenConnection(event, "System", [this, event] { events.push_back(event); });

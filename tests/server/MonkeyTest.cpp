@@ -29,5 +29,5 @@ TEST(Monkey, NoticesAnOverlayThatStaysAndADialogWithoutExit) {
   EXPECT_NONFATAL_FAILURE(letMonkeyLoose(game, {.moves = 0}), "overlay stays");
   forEver.end();
   openPopup<Trap>();
-  EXPECT_NONFATAL_FAILURE(letMonkeyLoose(game, {.moves = 0}), "No way leads home");
+  EXPECT_NONFATAL_FAILURE(letMonkeyLoose(game, {.moves = 0}), "No way leads home from Modes > Trap");
 }

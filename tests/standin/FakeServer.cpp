@@ -7,10 +7,12 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "Lockstep.h"
 #include "Matches.h"
 #include "Secret.h"
 #include "engine/Clock.h"
 #include "engine/Testing.h"
+#include "engine/loop/TestRig.h"
 #include "match/Bytes.h"
 #include "net/Frame.h"
 #include "net/ServerSettings.h"
@@ -44,8 +46,9 @@ struct FakeServer::Visit : standin::Peer {
     if (socket < 0 || !connected || deaf) return;
     ByteWriter out;
     out.i32(id).i32(++sent).i32(command).u8(RawPayload).i32(int32_t(payload.size())).bytes(payload);
-    server->air_.carry(server->weather, [fd = socket, to = home, bytes = std::string(out.text())] {
+    server->air_.carry(server->weather, [server = server, fd = socket, to = home, bytes = std::string(out.text())] {
       ::sendto(fd, bytes.data(), bytes.size(), 0, reinterpret_cast<const sockaddr*>(&to), sizeof to);
+      server->awaitGame();
     });
   }
 
@@ -75,7 +78,7 @@ struct FakeServer::Connection {
   std::multimap<double, std::string> late;
 };
 
-FakeServer::FakeServer(std::string chosen, Time time) : lobby_(chosen) {
+FakeServer::FakeServer(std::string chosen, Time time) : lockstep(time == Time::Test), lobby_(chosen) {
   if (time == Time::Test) engine::TestApp::setClock();
   if (chosen.empty()) serverSettings().address = address();
   if (serverSettings().key.empty()) serverSettings().key = standin::secretWord(16);
@@ -83,6 +86,7 @@ FakeServer::FakeServer(std::string chosen, Time time) : lobby_(chosen) {
   world.lobbyAddress = lobby_.address;
   world.matchAddress = match_.address;
   engine::every(alive_, 0, [this] { step(); });
+  engine::beforeTestFrame().connect(alive_, [this] { awaitGame(); });
 }
 
 FakeServer::~FakeServer() = default;
@@ -183,7 +187,10 @@ bool FakeServer::isDeaf(const Connection& line) {
 }
 
 void FakeServer::drop(const Aim& aim) {
-  for (Connection* line : linesOf(aim)) line->hangUp();
+  for (Connection* line : linesOf(aim)) {
+    line->hangUp();
+    awaitGame();
+  }
 }
 
 void FakeServer::forgetSessions(const Aim& aim) {
@@ -202,6 +209,7 @@ int FakeServer::lines() const {
 
 void FakeServer::step() {
   if (deaf) return;
+  awaitGame();
   greet(lobby_);
   greet(match_);
   for (const auto& line : lines_) {
@@ -214,6 +222,10 @@ void FakeServer::step() {
   for (const auto& line : lines_)
     if (line->fd >= 0 && !line->visit->deaf) write(*line);
   tidy();
+}
+
+void FakeServer::awaitGame() const {
+  if (lockstep) standin::awaitOtherThreads();
 }
 
 void FakeServer::greet(const standin::Ports& ports) {
@@ -318,6 +330,7 @@ void FakeServer::write(Connection& line) {
   if (line.out.empty()) return;
   const ssize_t count = ::send(line.fd, line.out.data(), line.out.size(), MSG_NOSIGNAL);
   if (count > 0) line.out.erase(0, size_t(count));
+  awaitGame();
 }
 
 void FakeServer::tidy() {
@@ -351,6 +364,7 @@ void FakeServer::answerBrowser(int fd, std::string_view question, const sockaddr
     answer += "info\n" + Body{{"t", Json::parse(question.substr(5)).number("t")}, {"name", name}, {"players", players}}.text();
   }
   ::sendto(fd, answer.data(), answer.size(), 0, reinterpret_cast<const sockaddr*>(&from), sizeof from);
+  awaitGame();
 }
 
 void FakeServer::answerDatagram(int fd, std::string_view datagram, const sockaddr_in& from) {

@@ -32,6 +32,8 @@ class FakeServer {
   explicit FakeServer(std::string address = "", Time time = Time::Test);  // none: one of its own, which the game then connects to
   ~FakeServer();
   void step();  // what a frame does; for a program without frames
+  // On the test's clock each frame waits for the game's threads, so that every run is the same. Off: they race, as they do in life.
+  bool lockstep;
 
   const std::string& address() const { return lobby_.address; }
   static constexpr int port = standin::World::port;
@@ -92,6 +94,7 @@ class FakeServer {
   Fault& fault(int command, const Aim& aim);
   Fault faultOf(int command, const Visit& visit);
 
+  void awaitGame() const;
   void greet(const standin::Ports& ports);
   void read(Connection& line);
   void hear(Connection& line, int command, short type, std::string payload);

@@ -4,11 +4,14 @@
 #include <string>
 #include <vector>
 
+#include "engine/Life.h"
+
 // Where a test takes the place of the outside world. The desktop leaves all this alone.
 namespace engine {
 
 void testClock(double epoch);  // from now on time stands still
 void passTime(double s);
+Signal<>& beforeTestFrame();
 
 void afterTestFrames(std::function<void()> fn);  // for benchmarks that look at each frame; none ends it
 

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
+#include <sanitizer/common_interface_defs.h>
 
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <utility>
 
 #include "engine/Testing.h"
 #include "standin/World.h"
@@ -13,28 +15,37 @@ namespace {
 namespace fs = std::filesystem;
 
 // A failed test leaves its picture, log and seed in build/check/failed, as they were at the first failure.
+// FAILED_TESTS in the environment names another folder.
 class FailedTest : public testing::EmptyTestEventListener {
+ public:
+  static void leaveTrace() {
+    if (std::exchange(failed_, true)) return;  // first, since drawing may fail the test once more
+    fs::create_directories(fs::path(base_).parent_path());
+    engine::TestApp::leaveTrace(base_);
+  }
+
+ private:
+  static fs::path folder() {
+    const char* named = std::getenv("FAILED_TESTS");
+    return named ? named : fs::read_symlink("/proc/self/exe").parent_path() / "../check/failed";
+  }
   void OnTestStart(const testing::TestInfo& test) override {
     std::string name = std::string(test.test_suite_name()) + "." + test.name();
     std::replace(name.begin(), name.end(), '/', '-');
-    base_ = (fs::read_symlink("/proc/self/exe").parent_path() / "../check/failed" / name).lexically_normal();
+    base_ = (folder() / name).lexically_normal();
     failed_ = false;
     std::error_code none;
     for (auto* kind : {".png", ".log"}) fs::remove(base_ + kind, none);
   }
   void OnTestPartResult(const testing::TestPartResult& result) override {
     if (!result.failed()) return;
-    if (!failed_) {
-      failed_ = true;  // first, since drawing may fail the test once more
-      fs::create_directories(fs::path(base_).parent_path());
-      engine::TestApp::leaveTrace(base_);
-    }
+    leaveTrace();
     std::ofstream(base_ + ".log", std::ios::app) << "\n"
                                                  << (result.file_name() ? result.file_name() : "?") << ":" << result.line_number() << "\n"
                                                  << result.message() << "\n";
   }
-  std::string base_{};
-  bool failed_ = false;
+  static inline std::string base_{};
+  static inline bool failed_ = true;  // outside a test there is nothing to leave
 };
 
 // Whoever mistypes the name of a picture or sound hears of it. What is meant to be missing is taken off `TestApp::missing()`.
@@ -54,6 +65,10 @@ class UnansweredCommands : public testing::EmptyTestEventListener {
 
 [[maybe_unused]] const bool listening = [] {
   setenv("TZ", "UTC", true);  // the test's clock shows the same hour, and the stadium the same sky, on every machine
+#ifdef __SANITIZE_ADDRESS__
+  if (std::getenv("FAILED_TESTS"))
+    __sanitizer_set_death_callback(FailedTest::leaveTrace);  // after its report; only where a timeout watches
+#endif
   auto& listeners = testing::UnitTest::GetInstance()->listeners();
   listeners.Append(new FailedTest);
   listeners.Append(new MissingFiles);

@@ -1,0 +1,151 @@
+// The monkey in the whole demonstration. `tools/monkey.sh` plays the same with fresh seeds, for as long as one likes.
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "Monkey.h"
+#include "Play.h"
+#include "PlayedMatch.h"
+#include "Sight.h"
+#include "account/Api.h"
+#include "core/Delegate.h"
+#include "core/UserSettings.h"
+#include "game/Api.h"
+#include "game/request/MatchWish.h"
+#include "net/ServerManager.h"
+#include "net/SocketTCP.h"
+#include "progress/Api.h"
+#include "scenes/home/Modes.h"
+#include "social/Api.h"
+#include "standin/Matches.h"
+#include "store/Api.h"
+
+namespace {
+
+constexpr double aDay = 86400;
+
+// Sends the monkey from the home page to one corner of the game after the other, and fetches it back from the title.
+class WholeGame : public testing::Test {
+ protected:
+  WholeGame() {
+    server.world.seed();
+    server.matches().searchPatience = 1;
+    server.matches().rules = match::Rules{.length = 5};
+  }
+
+  void play(const std::string& player, int moves) {  // nobody: offline
+    player_ = player;
+    const engine::TestApp::Options options{.pictures = false, .seed = monkeySeed()};
+    t_ = player.empty() ? std::make_unique<Play>(nullptr, options) : std::make_unique<Play>(server, player, options);
+    errands_ = player.empty() ? offlineErrands() : onlineErrands();
+    std::ranges::shuffle(errands_, chance_);
+    seen = letMonkeyLoose(*t_, {.server = &server, .open = [this] { sendOut(); }, .moves = moves, .faultPercent = 8, .outing = 25});
+    for (const std::string& screen : seen) std::printf("seen  %s\n", screen.c_str());
+  }
+
+  FakeServer server;
+  std::set<std::string> seen;
+
+ private:
+  std::vector<Fn> offlineErrands() {
+    return {
+        [] { openMode(Mode::offline); },
+        [] { openMode(Mode::upgrade); },
+        [] { openSettings(); },
+        [] { delegate()->page("Store"); },
+        [] { delegate()->gotoTutorial(); },
+        [this] { PlayedMatch::launch({.difficulty = roll(10), .rules = {.length = 5}, .powerSlots = roll(4)}); },
+        [] { openMode(Mode::offline); },
+    };
+  }
+
+  std::vector<Fn> onlineErrands() {
+    auto lobby = [](const char* link) { return [link] { delegate()->page("Menu", {{link, "1"}}, false); }; };
+    return {
+        lobby("openPlay"),
+        lobby("openPlaySpecial"),
+        lobby("liveMatches"),
+        [] { openMode(Mode::play); },
+        [] { openMode(Mode::team); },
+        [] { openMode(Mode::missions); },
+        [] { openMode(Mode::social); },
+        [] { openMode(Mode::upgrade); },
+        [] { openSettings(); },
+        [] { openMarket(); },
+        [] { openFreeGold(); },
+        [] { openNews(); },
+        [] { openChampions(); },
+        [] { PopupFortuneWheel::showWheel(PopupFortuneWheel::Free); },
+        [] { delegate()->page("Store"); },
+        [] { launchMatch({.stakeMatch = true, .prize = 200, .entryPrice = 100}); },
+        [this] { showUserProfile(server.world.pick(server.world.residents())->idText()); },
+        [this] { friendAsksForMatch(); },
+        [this] { comeBackLater(aDay * (1 + roll(9))); },
+        [this] { comeBackOnSaturday(); },
+    };
+  }
+
+  int roll(int n) { return int(chance_() % unsigned(n)); }
+
+  // It is left to itself now and then, for the home page and the title have buttons, too.
+  void sendOut() {
+    if (roll(3) == 0) return;
+    if (delegate()->pageState != pages::Modes || delegate()->offline != player_.empty()) fetchBack();
+    if (sight::path() == "Modes") errands_[next_++ % errands_.size()]();
+  }
+
+  // It may have signed up as another, or changed its password in vain: then it stays where that leads.
+  void fetchBack() {
+    auto* servers = ServerManager::getInstance();
+    delegate()->mainSocket->killSocket();
+    servers->offlineRequested = player_.empty();
+    if (!player_.empty()) {
+      servers->chooseServer(server.address(), FakeServer::port);
+      auto* user = UserSettings::getInstance();
+      const std::string& password = server.player(player_).password;
+      if (!user->loggedIn) user->setLoggedIn(true, player_, password.empty() ? "rope-and-ladder" : password);
+      delegate()->justLoggedIn = true;
+    }
+    delegate()->leaveFor("Splash");
+    t_->until([] { return delegate()->pageState == pages::Modes && !delegate()->pageSwitching; }, 5);
+  }
+
+  void friendAsksForMatch() {
+    server.as(player_ == "ada" ? "bob" : "ada").ask(command::requestMatch, {{"fid", server.player(player_).idText()}, {"time", 60}});
+  }
+
+  void comeBackLater(double seconds) {
+    t_->background();
+    t_->sleep(seconds);
+    t_->foreground();
+  }
+
+  void comeBackOnSaturday() {
+    while (!server.world.weekend()) comeBackLater(aDay);
+    fetchBack();
+    if (sight::path() == "Modes") openMode(Mode::team);
+  }
+
+  std::unique_ptr<Play> t_;
+  std::string player_;
+  std::mt19937 chance_{monkeySeed()};
+  std::vector<Fn> errands_;
+  size_t next_ = 0;
+};
+
+}  // namespace
+
+TEST_F(WholeGame, StandsTheMonkeyOffline) {
+  play("", 200);
+  EXPECT_GE(seen.size(), 6u);
+}
+
+TEST_F(WholeGame, StandsTheMonkeyAsARichCaptain) {
+  play("ada", 400);
+  EXPECT_GE(seen.size(), 15u);
+}
+
+TEST_F(WholeGame, StandsTheMonkeyAsAPoorNewcomer) {
+  play("bob", 400);
+  EXPECT_GE(seen.size(), 15u);
+}

@@ -1,0 +1,42 @@
+#!/usr/bin/env bash
+# tools/monkey.sh [minutes] [processes]: the monkey plays the whole game with fresh seeds, under the sanitizers.
+# Each finding leaves its output, moves and picture in build/monkey/. MONKEY_MOVES sets the length of one run.
+cd "$(dirname "$0")/.." || exit 1
+minutes=${1:-10}
+processes=${2:-$(nproc)}
+. tools/setup.sh
+need $packages libgtest-dev libgmock-dev
+build check test_monkey -DTESTS=ON -DSANITIZE=address -DCMAKE_BUILD_TYPE=Debug
+
+export MONKEY_MOVES=${MONKEY_MOVES:-1000}
+export ASAN_OPTIONS=handle_abort=1 UBSAN_OPTIONS=abort_on_error=1:print_stacktrace=1  # so that every crash leaves a picture
+program=build/check/test_monkey
+tests=($($program --gtest_list_tests | sed -n 's/^  /WholeGame./p'))
+out=build/monkey/$(date +%Y%m%d-%H%M%S)
+mkdir -p "$out"
+end=$((SECONDS + minutes * 60))
+
+play() { # with which test to begin
+  local turn=$1 seed name run
+  while [ $SECONDS -lt $end ]; do
+    seed=$((SRANDOM % 1000000000))
+    name=${tests[turn++ % ${#tests[@]}]}
+    run=$out/$seed
+    echo "$name $seed" >>"$out/runs"
+    if MONKEY_SEED=$seed FAILED_TESTS=$run timeout --foreground $((MONKEY_MOVES + 60)) $program --gtest_filter="$name" >"$run.out" 2>&1; then
+      sed -n 's/^seen  //p' "$run.out" >>"$out/seen"
+      rm "$run.out"
+    else
+      mkdir -p "$run"
+      mv "$run.out" "$run/output"
+      echo "$run: MONKEY_SEED=$seed MONKEY_MOVES=$MONKEY_MOVES $program --gtest_filter=$name" | tee -a "$out/findings"
+    fi
+  done
+}
+
+trap 'kill $(jobs -p) 2>/dev/null' INT TERM
+touch "$out"/{runs,seen,findings}
+for ((i = 0; i < processes; ++i)); do play $i & done
+wait
+echo "$(wc -l <"$out/runs") runs of $MONKEY_MOVES moves, $(sort -u "$out/seen" | wc -l) pages and popups, $(wc -l <"$out/findings") findings: $out"
+[ ! -s "$out/findings" ]

@@ -35,7 +35,6 @@ class Assetc : public testing::Test {
       fs::create_directories(root_ / folder);
     write("audio/recipes.txt", "");
     write("assets.tsv",
-          "# done: own\n"
           "red.png\tpicture\t20x10\tA red box\town\t\n"
           "blue{1..2}.png\tpicture\t~8x8\tBlue boxes\town\tsame size as red.png\n"
           "later.png\tpicture\t12x12\tNot drawn yet\tother\t\n");

@@ -46,5 +46,4 @@ TEST_F(Assetc, ChecksForPlatesAndForWhatIsCutOffOrBlank) {
   for (const auto* fault :
        {"red.png: is cut off", "blue1.png: is blank", "blue2.png: is still a plate", "blue1.png: differs in size from red.png"})
     EXPECT_NE(answer.said.find(fault), std::string::npos) << fault << " in:\n" << answer.said;
-  EXPECT_EQ(answer.said.find("later.png"), std::string::npos) << answer.said;
 }

@@ -53,11 +53,13 @@ TEST_F(Assetc, FindsTranslationsThatWouldNotShow) {
 }
 
 TEST_F(Assetc, HoldsTheCatalogueToTheFiguresPictures) {
-  write("art/pictures/own.tsv", "");
-  std::string list = "offline.json\tdata\t-\tCatalogue\tother\t\n";
-  for (const auto* files : {"head/{0..9}", "yaka/{0..9,201}", "krampon/{0..9,201}", "mask/{3,100}"})
-    list += std::string("player/") + files + ".png\tpicture\t8x8\tParts\tfigure\t\n";
+  std::string list = "offline.json\tdata\t-\tCatalogue\tother\t\n", drawings;
+  for (const std::string files : {"head/{0..9}", "yaka/{0..9,201}", "krampon/{0..9,201}", "mask/{3,100}"}) {
+    list += "player/" + files + ".png\tpicture\t8x8\tParts\tfigure\t\n";
+    drawings += "player/" + files + ".png box fill=#f00\n";
+  }
   write("assets.tsv", list);
+  write("art/pictures/own.tsv", drawings);
   std::string marks, prices;
   for (int id = 0; id < 10; ++id) {
     marks += (id ? ",\"" : "\"") + std::to_string(id) + "\":\"Y\"";

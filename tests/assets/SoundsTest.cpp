@@ -92,5 +92,6 @@ TEST_F(Assetc, HearsWhatIsWrongWithASound) {
             "audio/cut.wav: is too loud and gets cut\n"
             "audio/jump.mp3: clicks where it begins anew\n"
             "audio/late.wav: begins with silence\n"
+            "audio/long.wav: is missing\n"
             "audio/silent.wav: is silent\n");
 }

@@ -133,7 +133,7 @@ void checkSources(const List& list, const fs::path& sources, Faults& faults) {
       const auto fits = [&](const Asset& asset) {
         return std::ranges::any_of(copies(asset), [&](const Copy& copy) { return std::regex_match(copy.path, wanted); });
       };
-      if (std::ranges::none_of(list.assets, fits) && std::ranges::none_of(list.dead, fits))
+      if (std::ranges::none_of(list.assets, fits) && std::ranges::none_of(list.onlyNamed, fits))
         faults.add(entry.path().string(), name + " is not in the list");
     }
   }
@@ -153,11 +153,10 @@ bool check(const fs::path& source, const fs::path& target) {
   Faults faults;
   eachInThreads(list.assets.size(), [&](size_t i) {
     const Asset& asset = list.assets[i];
-    const bool done = std::ranges::find(list.done, asset.group) != list.done.end();
     for (const auto& copy : copies(asset))
-      if (!fs::exists(target / copy.path) && (done || asset.isPicture())) faults.add(copy.path, "is missing");
+      if (!fs::exists(target / copy.path)) faults.add(copy.path, "is missing");
     if (!asset.isPicture()) return;
-    if (done && !drawn.contains(asset.file)) faults.add(asset.file, "is still a plate");
+    if (!drawn.contains(asset.file)) faults.add(asset.file, "is still a plate");
     checkPicture(asset, target, drawn.contains(asset.file), reaching.contains(asset.file), faults);
   });
   const Report report = [&](const std::string& where, const std::string& what) { faults.add(where, what); };

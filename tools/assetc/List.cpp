@@ -54,8 +54,6 @@ const Asset* List::find(std::string_view file) const {
 List readList(const fs::path& file) {
   List list;
   eachLine(file, [&](const std::string& line, int number) {
-    if (line.starts_with("# done:"))
-      for (auto& [group, none] : words(line.substr(7))) list.done.push_back(group);
     if (line.empty() || line[0] == '#' || line.starts_with("path\t")) return;
     auto fields = split(line, '\t');
     if (fields.size() != 6) throw std::runtime_error("a line has six columns");
@@ -68,7 +66,7 @@ List readList(const fs::path& file) {
       asset.height = ::number(fields[2].substr(by + 1));
     }
     if (fields[2].ends_with(" s")) asset.seconds = ::number(fields[2].substr(1, fields[2].size() - 3));
-    auto& all = asset.noted("dead:") ? list.dead : list.assets;
+    auto& all = asset.noted("not packaged:") ? list.onlyNamed : list.assets;
     for (auto& name : family(fields[0])) all.push_back(asset), all.back().file = std::move(name);
   });
   return list;

@@ -24,10 +24,10 @@ struct Copy {
 };
 std::vector<Copy> copies(const Asset& asset);
 
-// assets.tsv: every packaged file. The groups after "# done:" may not hold plates any more.
+// assets.tsv: every packaged file.
 struct List {
-  std::vector<Asset> assets, dead;  // the dead ones are named, but never loaded, and not made
-  std::vector<std::string> done;
+  std::vector<Asset> assets;
+  std::vector<Asset> onlyNamed;  // the code names them but never loads them, so they are not made
   const Asset* find(std::string_view file) const;
 };
 List readList(const fs::path& file);

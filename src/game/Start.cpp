@@ -1,9 +1,11 @@
 #include "Api.h"
 #include "core/Ask.h"
+#include "core/RobotMatches.h"
 #include "core/Signals.h"
 #include "game/request/MatchWish.h"
 
 void startGame() {
   startSkills();
+  RobotReportPost::get().listen();
   accountPutAside.connect(app, forgetMatchRequests);
 }

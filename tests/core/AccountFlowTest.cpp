@@ -108,15 +108,16 @@ TEST_F(AccountFlowThreads, ReportsARobotMatchUntilTheServerHasIt) {
 }
 
 TEST_F(AccountFlowThreads, KeepsTheReportOfANewerMatch) {
+  game.open("Menu");  // the home page would check by itself
   Stored<std::string> report("offlineAIKillJSON", "", Key::Scrambled);
   report = R"({"match":1})";
   server.answer(5506, [&](const Json&) {
-    RobotReportPost::get().store({{"match", 2}});
+    RobotReportPost::get().robotMatchBegins({{"match", 2}});
     return R"({"status":"ok"})";
   });
   GameManager::checkOfflineAIKillJSON();
-  ASSERT_TRUE(comes([&] { return server.times(5506) == 1; }));
-  EXPECT_FALSE(game.comes([&] { return report.get().empty(); }, 2));
+  ASSERT_TRUE(comes([&] { return report.get() == R"({"match":2})"; }));
+  EXPECT_FALSE(game.comes([&] { return server.times(5506) > 1; }, 2)) << "its match is still running";
 }
 
 TEST_F(AccountFlowThreads, LeavesNoClaimToTheNextAccount) {

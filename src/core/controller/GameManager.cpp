@@ -16,7 +16,7 @@ GameManager* GameManager::getInstance() {
 GameManager::GameManager() : languageCode(toUpper(platform::deviceLanguage())) {
   auto drop = [this] { profileFetches_.renew(); };
   accountEnded.connect(app, [] {
-    robotMatchReport().erase();
+    robotMatchReports().erase();
     Stored<double>("linkForGoldEarnTime").erase();
     accountPutAside.emit();
   });

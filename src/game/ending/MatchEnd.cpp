@@ -43,9 +43,9 @@ MatchEnd::MatchEnd(Match& match) : robotReport(match), match_(match), steps_(Ali
 PopupGameEnd& MatchEnd::record() const { return *match_.stage.popupGameEnd.get(); }
 
 void MatchEnd::listen() {
-  onPush(match_.alive, command::matchResult, [this](const Reply& push) {
+  RobotReportPost::get().matchEnded.connect(match_.alive, [this](const Reply& push) {
     const bool searching = !match_.context.matchFound && !match_.link.onLobbyLine();
-    if (!RobotReportPost::get().takeAnswer() && !searching && !match_.context.setup.robotMatch) endGameCall(push.whole);
+    if (!searching && !match_.context.setup.robotMatch) endGameCall(push.whole);
   });
 }
 
@@ -64,7 +64,7 @@ void MatchEnd::reset() {
   if (std::exchange(context.endShown, false)) GameManager::getInstance()->hideLoading();
   context.opponentGone = context.opponentConnectionLost = false;
   match_.stage.menuInGame->visible(true);
-  RobotReportPost::get().sendAgain();  // before the next match overwrites it
+  RobotReportPost::get().sendAgain();
 }
 
 // ---- The result

@@ -14,8 +14,10 @@ constexpr int forfeitGoals = 3;
 
 void RobotReport::matchBegins() {
   sent_ = false;
-  RobotReportPost::get().matchBegins();
-  if (match_.context.setup.robotMatch) RobotReportPost::get().store(body(forfeit(), false, 0));
+  if (match_.context.setup.robotMatch)
+    RobotReportPost::get().robotMatchBegins(body(forfeit(), false, 0));
+  else
+    RobotReportPost::get().otherMatchBegins();
 }
 
 void RobotReport::timeUp(std::array<int, 2> score, Done answered) { send(body(score, true, 0), std::move(answered)); }
@@ -30,8 +32,7 @@ void RobotReport::leave(Done answered) {
 
 void RobotReport::send(const Body& report, Done answered) {
   sent_ = true;
-  RobotReportPost::get().store(report);
-  RobotReportPost::get().send(engine::guard(match_.alive, std::move(answered)));
+  RobotReportPost::get().send(report, engine::guard(match_.alive, std::move(answered)));
 }
 
 std::array<int, 2> RobotReport::forfeit() const {

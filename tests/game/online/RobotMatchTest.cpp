@@ -4,6 +4,7 @@
 namespace {
 
 struct RobotMatch : OnlinePlay {
+  RobotMatch() : OnlinePlay({.pictures = false}) {}
   void endAt(int mine, int robots) {
     game().computer.setScores(mine, robots);
     game().computer.endMatch();
@@ -40,10 +41,41 @@ TEST_F(RobotMatch, AWinWhoseReportGetsLostIsShownAndSentAgain) {
   EXPECT_EQ(Json::parse(storedReport()).number("won"), 1);
 
   server.mute(command::matchResult, false);
+  t.sleep(120);
   result().nextMatchCallback();
   ASSERT_TRUE(t.comes([] { return storedReport().empty(); }));
   EXPECT_EQ(server.player().lastMatches, "2");
   EXPECT_TRUE(t.findText("Finding An Opponent"));
+}
+
+TEST_F(RobotMatch, AnUnansweredReportOutlastsTheNextMatch) {
+  ASSERT_NO_FATAL_FAILURE(playRobot());
+  server.mute(command::matchResult);
+  endAt(4, 0);
+  ASSERT_TRUE(resultComes(30));
+
+  delegate()->forceFakePlayer = true;
+  result().nextMatchCallback();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  server.mute(command::matchResult, false);
+  endAt(1, 1);
+  ASSERT_TRUE(resultComes(30));
+  EXPECT_EQ(result().ownResult.goals, 1);
+  ASSERT_TRUE(t.comes([] { return storedReport().empty(); }));
+  EXPECT_EQ(server.player().lastMatches, "12");
+}
+
+TEST_F(RobotMatch, ALateAnswerClearsItsReportOnAnyPage) {
+  ASSERT_NO_FATAL_FAILURE(playRobot());
+  server.mute(command::matchResult);
+  endAt(4, 0);
+  ASSERT_TRUE(resultComes(30));
+  t.open("Modes");
+  RobotReportPost::get().sendAgain();
+
+  server.push(command::matchResult, R"({"type":"TimeUp","won":1,"p1Score":4,"p2Score":0})");
+  ASSERT_TRUE(t.comes([] { return storedReport().empty(); }));
+  EXPECT_EQ(server.times(command::matchResult), 1);
 }
 
 TEST_F(RobotMatch, WhatAnEarlierOneLeftIsSentFirstAndItsSlowAnswerEndsNoOtherMatch) {

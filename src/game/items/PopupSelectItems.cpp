@@ -160,7 +160,9 @@ void PopupSelectItems::step(float dt) {
 }
 
 void PopupSelectItems::closed() {
-  if (prompt_) prompt_->close();  // it would lie over the kick-off
+  // They would lie over the kick-off. The market opens a moment after its prompt has gone.
+  if (prompt_) prompt_->close();
+  engine::after(engine::page()->alive, .2f, closeMarket);
   selectedItems = pick_->selected();
   if (stockKnown_ || !selectedItems.empty()) pick_->remember();
   engine::fire(continueCallback_);

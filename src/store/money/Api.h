@@ -23,6 +23,7 @@ PopupBase* openNotEnoughCurrency(Price price, std::string message = "", bool fre
 void takeBalances(const Json& balances);  // "gold" and "diamond", as far as they are there; fetches them if neither is
 
 PopupBase* openMarket();  // gold for diamonds
+void closeMarket();
 
 // For real money. A failure only sounds; `bought` runs once catalogue, owned items and balances are the server's again.
 void buyProduct(Alive::Token owner, std::string product, Fn bought);

@@ -58,6 +58,8 @@ Label* addCardAmount(Node* in, float y, int amount, TextStyle style, const char*
 
 PopupBase* openMarket() { return openPopup<PopupMarket>(); }
 
+void closeMarket() { PopupMarket::closeActivePopup(); }
+
 PopupMarket* PopupMarket::setUp() {
   popup->fullScreen = true;
   popup->hasOverlay = false;
@@ -75,6 +77,10 @@ void PopupMarket::build() {
 }
 
 void PopupMarket::step(float) { updateGoldAndDiamond(); }
+
+void PopupMarket::closed() {
+  if (dialog_) dialog_->close();
+}
 
 void PopupMarket::addCards() {
   strip = content()->add<SlideStrip>(stripFeel());
@@ -148,10 +154,13 @@ void PopupMarket::updateGoldAndDiamond() {
 
 void PopupMarket::choose(int packet) {
   const int price = IAPManager::getGoldPacketPrice(packet);
-  if (!payable({.amount = price, .diamonds = true})) return;
+  if (UserSettings::getInstance()->getDiamond() < price) {
+    dialog_ = openNotEnoughCurrency({.amount = price, .diamonds = true});
+    return;
+  }
   const std::string question = tr("Do you want to buy %s gold with diamond?", intFormat(IAPManager::getGoldPacketAmmount(packet)));
-  confirm({.title = IAPManager::getGoldPacketName(packet), .message = question, .diamondPrice = price},
-          guard(alive, [this, packet] { buy(packet); }));
+  dialog_ = confirm({.title = IAPManager::getGoldPacketName(packet), .message = question, .diamondPrice = price},
+                    guard(alive, [this, packet] { buy(packet); }));
 }
 
 void PopupMarket::buy(int packet) {

@@ -10,12 +10,13 @@ class ButtonImage;
 class CurrencyBar;
 class SlideStrip;
 
-class PopupMarket : public PopupBase {
+class PopupMarket : public OnlyPopup<PopupMarket> {
  public:
   PopupMarket* setUp();
 
  protected:
   void build() override;
+  void closed() override;
   void step(float dt) override;
 
  private:
@@ -40,5 +41,6 @@ class PopupMarket : public PopupBase {
   CurrencyBar* goldBar = nullptr;
   CurrencyBar* diamondBar = nullptr;
   bool animating = false;
-  int goldInTheAir = 0;  // the player's already, but not yet on the counter
+  int goldInTheAir = 0;             // the player's already, but not yet on the counter
+  engine::Weak<PopupBase> dialog_;  // the latest that it has opened
 };

@@ -9,7 +9,9 @@
 #include "game/items/Api.h"
 #include "game/items/PopupSelectItems.h"
 #include "game/items/PowerPick.h"
+#include "game/online/OnlinePlay.h"
 #include "rooms/Api.h"
+#include "rooms/hosted/Commands.h"
 #include "ui/PopupManager.h"
 
 namespace {
@@ -152,9 +154,51 @@ TEST_F(Picker, EachKindOfMatchHasItsSlotsAndBars) {
   EXPECT_EQ(barred(), (std::set<std::string>{"clone", "plustime"}));
 }
 
+TEST_F(Picker, LeavesNoMarketOverTheKickOff) {
+  const auto& popups = PopupManager::getInstance()->openStack();
+  for (bool marketIsOpen : {true, false}) {
+    UserSettings::getInstance()->setGold(0);
+    open();
+    tap({"goallarge"});
+    t.tap(t.findText("Buy Gold"));
+    if (marketIsOpen) {
+      ASSERT_TRUE(t.until([&] { return t.find("packet0"); }));
+      t.step(10);
+      tap({"packet0"});
+      ASSERT_EQ(popups.size(), 3u);
+    }
+    picker->close();
+    t.step(20);
+    EXPECT_TRUE(popups.empty()) << marketIsOpen;
+  }
+}
+
 TEST_F(Picker, SurvivesAMonkey) {
   picker->destroy();
   letMonkeyLoose(t, {.server = &server, .open = [] { (new PopupSelectItems)->setUp()->openAndForget(); }});
+}
+
+struct PickerOnline : OnlinePlay {
+  PickerOnline() : OnlinePlay({.pictures = false}) {}
+};
+
+TEST_F(PickerOnline, APlayerRoomSetsItsSlotsAndPowers) {
+  UserSettings::getInstance()->setKombin(232);
+  server.player().powers = {{"freeze", 1}, {"playerup", 1}, {"goalsmall", 1}, {"powershot", 1}};
+  const standin::Match& made = server.matches().make({.players = {server.player().id, server.player("bob").id}});
+  const Body rules{{"powerSlots", 2}, {"powers", Keys{"freeze", "playerup", "goalsmall"}}};
+  server.push(command::roomMatchStarts, server.matches().whereIs(made).add("rules", rules).text());
+  ASSERT_TRUE(arrivesOn(pages::Game));
+  ASSERT_NO_FATAL_FAILURE(bobJoins());
+  ASSERT_TRUE(t.comes([&] { return t.find("freeze"); }));
+  EXPECT_FALSE(t.find("powershot"));
+  for (const char* power : {"freeze", "playerup", "goalsmall"}) {
+    t.step(20);
+    t.tap(t.find(power));
+  }
+  ASSERT_TRUE(answer("Sorry!"));
+  ASSERT_TRUE(answer("Continue", "Continue"));
+  EXPECT_EQ(game().stage.popupSelectItems->selectedItems, (Keys{"freeze", "playerup"}));
 }
 
 TEST(PickerOffline, HasEveryPowerAndSaysWhenTheSlotsHaveShrunk) {

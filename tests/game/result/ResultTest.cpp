@@ -10,6 +10,8 @@
 #include "game/result/PopupGameEnd.h"
 #include "platform/Activity.h"
 #include "teams/Api.h"
+#include "teams/service/Commands.h"
+#include "ui/PopupManager.h"
 
 namespace {
 
@@ -161,6 +163,22 @@ TEST_F(Result, OnlyAWonTeamMatchFillsTheChestAndTeamsStandInPlaceOfRanks) {
     EXPECT_FALSE(t.findText("1.234"));
     end->close();
   }
+}
+
+TEST_F(Result, ATapOnATeamShowsItsSheetAboveTheResult) {
+  server.answer(command::teamDetail, [](const Json&) { return R"({"status":"ok","result":{"clan":{"id":8,"name":"Foxes United"}}})"; });
+  match = {.teamLeagueMatch = true};
+  end->opponentResult.teamName = "Foxes";
+  end->opponentResult.teamId = 8;
+  end->open();
+  t.step(20);
+  t.tap(t.findText("Foxes"));
+  ASSERT_TRUE(t.comes([&] { return t.findText("Foxes United"); }));
+  EXPECT_EQ(server.latest(command::teamDetail).text("clanid"), "8");
+  PopupManager::getInstance()->openStack().back()->close();
+  t.step(2);
+  EXPECT_FALSE(t.findText("Foxes United"));
+  EXPECT_TRUE(t.find("home"));
 }
 
 TEST_F(Result, OffersRematchOnceThenNextMatchAndHome) {

@@ -3,13 +3,15 @@
 #include <algorithm>
 
 #include "Monkey.h"
-#include "Play.h"
+#include "PlayedMatch.h"
 #include "core/Delegate.h"
 #include "core/Signals.h"
 #include "core/UserSettings.h"
 #include "game/skills/Commands.h"
 #include "game/skills/PopupPlayerSkills.h"
 #include "game/skills/RobotLadder.h"
+#include "game/skills/SkillTables.h"
+#include "net/SocketTCP.h"
 #include "ui/PopupManager.h"
 
 namespace {
@@ -196,12 +198,37 @@ TEST_F(Skills, TheLevelInPlayGoesDownAndUpOneRequestAtATime) {
   EXPECT_EQ(server.times(command::setSkillLevel), 2);
 }
 
-TEST_F(Skills, OfflineTheLevelInPlayChangesToo) {
+TEST_F(Skills, TheNextOnlineMatchFeelsTheLevelInPlay) {
+  begin({{"move", 1}, {"jump", 1}, {"kick", 1}, {"scale", 3}});
+  openPage();
+  tap(t->find("levelDown"));
+  ASSERT_TRUE(t->comes([&] { return t->find("levelUp"); }));
+  ASSERT_TRUE(t->comes([] { return delegate()->mainSocket->hasLatencyData(); }));
+  delegate()->forceFakePlayer = true;
+  launchMatch({});
+  ASSERT_TRUE(t->comes([] { return Game::current() && Game::current()->match().context.allPlayersFetched; }));
+  EXPECT_FLOAT_EQ(Game::current()->match().stage.myPlayer()->playerScale(), 1.06f);
+}
+
+TEST_F(Skills, TheNextOfflineMatchFeelsTheLevelInPlay) {
   t.emplace();
   openPage();
   const SkillLevels before = skills().getSkillLevels();
   tap(t->find("levelDown"));
-  EXPECT_TRUE(t->comes([&] { return skills().getSkillLevels() != before; }));
+  ASSERT_TRUE(t->comes([&] { return skills().getSkillLevels() != before; }));
+  PlayedMatch::launch({});
+  ASSERT_TRUE(t->comes([] { return Game::current() && !delegate()->pageSwitching; }));
+  const int side = Game::current()->match().context.mySide;
+  const match::Skills full = factorsOfLevels(before);
+  const match::Skills lowered = factorsOfLevels(skills().getSkillLevels());
+  EXPECT_EQ(skills().getScaleFactor(side), lowered.scale);
+  EXPECT_EQ(skills().getMoveFactor(side), lowered.move);
+  EXPECT_EQ(skills().getKickFactor(side), lowered.kick);
+  EXPECT_NE(lowered.scale * lowered.move * lowered.kick, full.scale * full.move * full.kick);
+}
+
+TEST_F(Skills, OfflineAVideoForASkillStillEnds) {
+  t.emplace();
   bool done = false;
   skills().watchedVideoForSkill(SkillType::kick, [&] { done = true; });
   EXPECT_TRUE(t->until([&] { return done; }, 30));

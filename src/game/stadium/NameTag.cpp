@@ -21,7 +21,7 @@ void addNameTag(Node* in, const Stand& stand, const std::string& name, int jerse
   const std::vector<std::string> letters = characters(toUpper(stringReplace(cut(name, longestNameTag), " ", "")));
   if (letters.empty()) return;
   const Vec2 middle = stand.at(sign * .2125f, .8f);
-  in->add<Sprite>({.at = middle, .z = -1000, .scale = stand.scale}, "game/rope.png");
+  in->add<Sprite>({.at = middle, .scale = stand.scale}, "game/rope.png");
 
   const float halfSpan = .1425f * stand.width;
   const float radius = halfSpan / std::sin(ropeArc / 2);

@@ -101,7 +101,7 @@ Ref<Node> makeTeamDecorations(const Stand& stand, const StadiumSide& side1, cons
       small->tint(dusk);
       small->opacity(200);
     }
-    const Sprite* logo = addLogo(front, {sign * .14f * stand.width, stand.foot - 16_u}, .0975f * stand.height, side);
+    const Sprite* logo = addLogo(front, {sign * .14f * stand.width, boardAt.y}, .0975f * stand.height, side);
     const Vec2 beside = logo->pos() - Vec2{sign * (logo->box().w / 2 + .01_h), 0};
     addText(front, {.at = beside, .anchor = sign < 0 ? engine::corner::left : engine::corner::right}, side.teamName,
             look(.035_h, ink).plain().within(.1f * names->box().w));

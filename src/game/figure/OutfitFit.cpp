@@ -68,9 +68,10 @@ const std::vector<FitRule> hatOnHead{
     {.hats = {32}, .glasses = fromTo(-1, 100), .crop = cutTop(.3f)},
     {.hats = {39}, .glasses = fromTo(-1, 101), .crop = cutTop(.35f), .hatTurn = 3},
     {.hats = {42}, .glasses = fromTo(-1, 100), .crop = cutTop(.4f), .hatTurn = 5},
-    {.hats = {12}},                                                              // the party hat is narrow: the hair shows around it
-    {.hats = coveringHats, .heads = {5, 18}},                                    // a ponytail stays whole
-    {.hats = coveringHats, .heads = {22, 27, 29, 79}, .crop = cutTop(1 / 3.f)},  // hair that would stand out above the hat
+    {.hats = {12}},                                                                  // the party hat is narrow: the hair shows around it
+    {.hats = coveringHats, .heads = {5, 10, 18}},                                    // ponytails and dreadlocks stay whole
+    {.hats = coveringHats, .heads = {22, 26, 27, 29, 79}, .crop = cutTop(1 / 3.f)},  // hair that would stand out above the hat
+    {.hats = {5, {11, 18}}, .heads = {11}, .crop = cutTop(1 / 3.f)},
 };
 
 struct EyePlace {

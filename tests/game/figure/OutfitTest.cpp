@@ -1,6 +1,6 @@
-#include "game/BareStage.h"
 #include "core/FPlayerStyle.h"
 #include "game/Api.h"
+#include "game/BareStage.h"
 #include "game/figure/OutfitFit.h"
 #include "store/Api.h"
 
@@ -9,7 +9,7 @@ namespace {
 Sprite* partOf(Node* figure, const std::string& name) { return static_cast<Sprite*>(allNamed(figure, name).at(0)); }
 
 void listOutfitsInCatalogue() {
-  const std::string parts = R"({"201":{},"202":{},"203":{},"204":{},"205":{},"206":{},"232":{}})";
+  const std::string parts = R"({"201":{},"202":{},"203":{},"204":{},"205":{},"206":{},"228":{},"229":{},"231":{},"232":{}})";
   ASSERT_TRUE(QXAssetManager::getInstance()->parse150(R"({"status":"ok","result":{"available":{"head":{"1":{}},"forma":)" + parts +
                                                       R"(,"krampon":)" + parts + "}}}"));
 }
@@ -129,7 +129,9 @@ TEST(Outfit, EveryPackagedPartIsDrawn) {
   for (int i = 0; i <= 30; ++i) parts.push_back({.head = i, .yaka = i % 13, .krampon = i % 13, .gozluk = i % 12 + 1, .kuyruk = i % 9});
   for (int hat : hats) parts.push_back({.head = hat, .sapka = hat});
   for (int mask = 102; mask <= 117; ++mask) parts.push_back({.yaka = mask % 13, .gozluk = mask});
-  for (int outfit : {201, 202, 203, 204, 205, 206, 232}) parts.push_back({.kombin = outfit});
+  for (int outfit : {201, 202, 203, 204, 205, 206, 228, 229, 231, 232}) parts.push_back({.kombin = outfit});
+  parts.push_back({.head = 97, .yaka = 94, .krampon = 71, .sapka = 67, .kuyruk = 40});
+  parts.push_back({.head = 98, .yaka = 95, .krampon = 72, .gozluk = 47, .kuyruk = 41});
   for (int hat : {1, 5, 6, 11, 12, 13, 15, 17})
     for (int head = 0; head <= 31; ++head) heads.push_back({.head = head < 31 ? head : 79, .sapka = hat});
   for (int hat : {1, 5, 6, 11, 12, 13, 15, 17, 18})

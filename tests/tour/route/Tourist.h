@@ -1,0 +1,42 @@
+// A player in the stand-in's demonstration, who can be sent to any stop of the tour.
+#pragma once
+
+#include <stdexcept>
+
+#include "Play.h"
+#include "tour/route/Stops.h"
+
+namespace tour {
+
+struct Lost : std::runtime_error {  // says what he has looked for in vain
+  using runtime_error::runtime_error;
+};
+
+struct Demonstration {  // made before the game that logs in to it
+  explicit Demonstration(const Leg& leg);
+  FakeServer server;
+};
+
+// All of his ways throw `Lost` when they lead nowhere.
+class Tourist : public Demonstration, public Play {
+ public:
+  explicit Tourist(const Leg& leg, Options options = {});
+
+  void visit(const Stop& stop);  // from wherever he is, until the stop has come to rest
+  void goHome();                 // the home page, with nothing above it
+  void make(const Move& move);
+
+  // `what` is the name of a node, or else an English text.
+  void await(const std::string& what);
+  void touch(const std::string& what);
+  void waitUntil(const std::function<bool()>& there, const std::string& what);
+  void rest(float seconds);  // until all replies have come, and then so long
+
+  float patience = 60;  // seconds of the game
+
+ private:
+  engine::Node* lookFor(const std::string& what);
+  void hearServerOut();
+};
+
+}  // namespace tour

@@ -1,5 +1,6 @@
 #include "tour/Flaws.h"
 
+#include "Sight.h"
 #include "core/Words.h"
 #include "engine/App.h"
 #include "game/hud/MenuInGame.h"
@@ -10,7 +11,6 @@
 #include "ui/ButtonImage.h"
 #include "ui/CardRow.h"
 #include "ui/LabelMarqueeNode.h"
-#include "ui/PopupManager.h"
 #include "ui/SlideAxis.h"
 
 namespace {
@@ -103,8 +103,8 @@ class Inspection {
 }  // namespace
 
 std::vector<std::string> flawsOnScreen(bool parks) {
-  const auto& popups = PopupManager::getInstance()->openStack();
+  const Node* popup = sight::frontPopup();
   Inspection inspection(parks);
-  inspection.inspect(popups.empty() ? *engine::page() : *popups.back(), {});
+  inspection.inspect(popup ? *popup : *engine::page(), {});
   return inspection.flaws;
 }

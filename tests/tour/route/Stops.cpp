@@ -108,12 +108,12 @@ Leg notices() {
   return {"Notices",
           {{"Exit", {[] { delegate()->showExitDialog(); }}, "Do you want to exit the game?"},
            {"Loading", {[] { GameManager::getInstance()->showLoading(); }}, "loading"},
-           {"Web page", {[] { openPopup<PopupWebView>(tr("Terms of Service"), "https://example.org/terms"); }}, "example.org"},
+           {"Web page", {[] { openPopup<PopupWebView>("Terms of Service", "https://example.org/terms"); }}, "example.org"},
            {"New version", {opening<PopupNewVersion>("https://example.org/brisko")}, "A New Version Is Available"},
            {"Facebook", {[] { GameManager::showFacebookPopup(false); }}, "connect"},
            {"Game services", {opening<PopupGameServices>()}, "Achievements"},
-           {"Shader test", {opening<PopupShaderTest>()}, "podium"},
-           {"Country", {[] { openPopup<PopupSelectCountry>(true, [](const std::string&) {}); }}, "close"},
+           {"Shader test", {opening<PopupShaderTest>()}, "PopupShaderTest"},
+           {"Country", {[] { openPopup<PopupSelectCountry>(true, [](const std::string&) {}); }}, "PopupSelectCountry"},
            {"Weak player", {openWeakCharPopup}, "Upgrade Now"},
            {"Event, reward", {[] { EventManager::getInstance()->showEventCompletedPopup("diamond", 50); }}, "getReward"},
            {"Free gold", {openFreeGold}, "Follow"}}};
@@ -135,7 +135,7 @@ Leg home() {
           {{"Home", {}, "podium", 4},
            {"Event", {"event"}, "campaign"},
            {"Missions", {"missions"}, "Daily Missions", 4},
-           {"Skills", {"upgrade"}, "close"},
+           {"Skills", {"upgrade"}, "PopupPlayerSkills"},
            onward({"Skill, question", {"upgrade"}, "No"}),
            onward({"Skill, waiting", {agree}, "skillAction"}),
            {"Wheel", {"wheelButton"}, "freeSpin"},
@@ -153,18 +153,18 @@ Move profileOf(const char* name) {
 Leg social() {
   return {
       "Social",
-      {{"News", {[] { openNews(1); }}, "close"},  // Arabic has no button for it
+      {{"News", {[] { openNews(1); }}, "PopupNews"},  // Arabic has no button for it
        {"Friends", {"social", "friendsTab"}, "searchTab"},
        onward({"Friend requests", {"requestsTab"}, "searchTab"}),
        onward({"Friend search", {"searchTab"}, "search"}),
        onward({"Friends of Facebook", {[] { PopupFriendsNew::getActivePopup()->showTab(FriendsTab::facebook); }}, "Connect Your Facebook"}),
-       {"Fan board", {"fans"}, "close"},
+       {"Fan board", {"fans"}, "PopupTaraftarNew"},
        {"Own profile", {"play", "cardStats"}, "Last Matches"},
-       onward({"Last matches", {"Last Matches"}, "close"}),
+       onward({"Last matches", {"Last Matches"}, "PopupUserMatchesNew"}),
        {"Profile", {profileOf("bob")}, "Last Matches"},
        onward({"Leaderboard", {"Season Rank"}, "total players"}),
        {"Last season", {[] { openLeaderboard("last"); }}, "total players"},
-       {"Champions", {"play", "Cups"}, "close"}}};
+       {"Champions", {"play", "Cups"}, "PopupChampions"}}};
 }
 
 void askBobForAMatch(Tourist& t) {
@@ -187,7 +187,10 @@ Leg lobby() {
            onward({"Rooms", {"startMatch"}, "info"}),
            onward({"Rooms, help", {"info"}, "Okay"}),
            {"Special rooms", {"play", "specialRooms"}, "info"},
-           {"Season's end", {[](Tourist& t) { UserSettings::getInstance()->setSeason(t.server.world.season - 1); }, "play"}, "close", 5},
+           {"Season's end",
+            {[](Tourist& t) { UserSettings::getInstance()->setSeason(t.server.world.season - 1); }, "play"},
+            "PopupSeasonEnd",
+            5},
            {"Live matches", {"play", "liveBoard"}, "The password is 1234"},
            onward({"Room's password", {joinLockedRoom}, "This room has a password:"}),
            {"Match request", {askBobForAMatch}, "Request Match"},
@@ -310,7 +313,6 @@ Leg cups() {
           .offline = true};
 }
 
-// On a busy machine the line counts as slow, and a robot would come in any case.
 void wishForRobot(Tourist& t) {
   t.waitUntil([] { return delegate()->mainSocket->hasLatencyData(); }, "the latency");
   delegate()->forceFakePlayer = true;
@@ -344,6 +346,7 @@ Leg onlineMatch() {
            onward({"Pick", {awaitPick}, "freeze", 1}),
            onward({"Match", {"freeze", "clone", "Continue", awaitKickOff}, "ball", .5f}),
            onward({"Emotes", {"emotes"}, "write", .5f}),
+           onward({"Powers", {"powers"}, "powers", .5f}),
            onward({"Result", {winAtOnce, awaitResult}, "home", 6}),
            {"Tutorial", {[] { delegate()->gotoTutorial(); }}, "Start"},
            onward({"Tutorial, first task", {"Start"}, "Move to shown place"}),
@@ -390,7 +393,7 @@ Leg team() {
   };
   return {"Team",
           {{"Wall", {wall}, "send"},
-           onward({"Smileys", {"smileys"}, "send"}),
+           onward({"Smileys", {"smileys"}, "PopupSelectSmiley"}),
            {"Members", {wall, "bannerTitle"}, "manage"},
            {"Join requests", {wall, "joinRequests"}, "accept"},
            {"Team settings", {wall, "teamSettings"}, "logo"},
@@ -399,8 +402,8 @@ Leg team() {
            onward({"Team bag", {"Silver Bag"}, "Possible Rewards"}),
            {"Waiting for the weekend", {wall, "teamMatches"}, "Last Week's Top 5"},
            {"Daily report", {showDailyReport}, "Daily Report"},
-           {"Way back to the wall", {openDeepLinkWall}, "podium"},
-           {"Team matches, poster", {opening<PopupTeamMatches>()}, "close"}}};
+           {"Way back to the wall", {openDeepLinkWall}, "PopupFakeTeamWall"},
+           {"Team matches, poster", {opening<PopupTeamMatches>()}, "PopupTeamMatches"}}};
 }
 
 Leg weekend() {

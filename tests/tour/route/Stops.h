@@ -23,7 +23,7 @@ struct Move {
 struct Stop {
   std::string name;
   std::vector<Move> way;  // from the home page
-  std::string sign;       // a name or an English text that shows once he is there
+  std::string sign;       // what `Tourist::await` finds once he is there
   float rest = 2;         // seconds until all has come to its place
   bool goesOn = false;    // the way begins at the stop before
   bool parks = false;     // things wait outside the frame for their turn

@@ -1,11 +1,10 @@
 #include "tour/route/Tourist.h"
 
-#include "core/Ask.h"
+#include "Sight.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
-#include "net/SocketTCP.h"
 #include "platform/Activity.h"
 #include "platform/TestStore.h"
 #include "progress/Api.h"
@@ -17,7 +16,6 @@
 namespace tour {
 namespace {
 
-constexpr int echo = 9999;  // no command of the game
 constexpr double wholeDay = 86400;
 
 Node* findUnseen(Node* in, const std::string& name) {
@@ -51,7 +49,6 @@ Demonstration::Demonstration(const Leg& leg) {
   while (server.world.weekend()) server.world.shift(wholeDay);
   if (leg.weekend) server.world.shiftToWeekend();
   server.world.seed();
-  server.answer(echo, [](const Json&) { return standin::ok().payload; });
   platform::answerAsDesktop();
   platform::answerAsTestStore();
 }
@@ -94,7 +91,7 @@ Node* Tourist::lookFor(const std::string& what) {
 }
 
 void Tourist::await(const std::string& what) {
-  waitUntil([&] { return !delegate()->pageSwitching && lookFor(what); }, '"' + what + '"');
+  waitUntil([&] { return !delegate()->pageSwitching && (lookFor(what) || sight::screens().back() == what); }, '"' + what + '"');
 }
 
 void Tourist::touch(const std::string& what) {
@@ -111,23 +108,9 @@ void Tourist::waitUntil(const std::function<bool()>& there, const std::string& w
 
 void Tourist::rest(float seconds) {
   constexpr float stride = 1 / 20.f;
-  hearServerOut();
+  constexpr int framesForReplies = 10;
+  step(framesForReplies);
   step(int(seconds / stride), stride);
-  hearServerOut();
-}
-
-// Replies keep their order: once the echo is back, all that was asked before it has come, and may have asked for more.
-void Tourist::hearServerOut() {
-  constexpr int longestChain = 10;
-  step();
-  for (int round = 0; round < longestChain && !delegate()->offline && delegate()->mainSocket->connected(); ++round) {
-    const size_t before = server.heard.size();
-    const Alive asking;
-    bool back = false;
-    ask(asking, echo, {}, [&](const Reply&) { back = true; });
-    waitFor([&] { return back; }, patience);
-    if (round > 0 && server.heard.size() <= before + 1) return;
-  }
 }
 
 }  // namespace tour

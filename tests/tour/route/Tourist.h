@@ -26,17 +26,16 @@ class Tourist : public Demonstration, public Play {
   void goHome();                 // the home page, with nothing above it
   void make(const Move& move);
 
-  // `what` is the name of a node, or else an English text.
+  // `what` is the name of a node, an English text, or, to wait for, the class of the popup in front.
   void await(const std::string& what);
   void touch(const std::string& what);
   void waitUntil(const std::function<bool()>& there, const std::string& what);
-  void rest(float seconds);  // until all replies have come, and then so long
+  void rest(float seconds);  // beside the few frames that replies take
 
   float patience = 60;  // seconds of the game
 
  private:
   engine::Node* lookFor(const std::string& what);
-  void hearServerOut();
 };
 
 }  // namespace tour

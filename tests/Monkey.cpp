@@ -11,6 +11,7 @@
 #include "WayHome.h"
 #include "core/Delegate.h"
 #include "core/Words.h"
+#include "platform/Activity.h"
 #include "standin/FakeServer.h"
 
 namespace {
@@ -208,5 +209,6 @@ std::set<std::string> letMonkeyLoose(engine::TestApp& t, Monkey monkey) {
   const std::string how = "MONKEY_SEED=" + std::to_string(monkey.seed) + " MONKEY_MOVES=" + std::to_string(monkey.moves);
   std::fprintf(stderr, "%s\n", how.c_str());  // a sanitizer leaves no time for it later
   SCOPED_TRACE(how);
+  platform::activity().answer("openURL", [](const platform::Call&) { return platform::Value(1); });  // no browser on this machine
   return Rampage(t, std::move(monkey)).run();
 }

@@ -14,6 +14,8 @@
 #include "game/request/MatchWish.h"
 #include "net/ServerManager.h"
 #include "net/SocketTCP.h"
+#include "platform/Activity.h"
+#include "platform/TestStore.h"
 #include "progress/Api.h"
 #include "scenes/home/Modes.h"
 #include "social/Api.h"
@@ -28,6 +30,8 @@ constexpr double aDay = 86400;
 class WholeGame : public testing::Test {
  protected:
   WholeGame() {
+    platform::answerAsDesktop();
+    platform::answerAsTestStore();
     server.world.seed();
     server.matches().searchPatience = 1;
     server.matches().rules = match::Rules{.length = 5};
@@ -55,7 +59,7 @@ class WholeGame : public testing::Test {
         [] { delegate()->page("Store"); },
         [] { delegate()->gotoTutorial(); },
         [this] { PlayedMatch::launch({.difficulty = roll(10), .rules = {.length = 5}, .powerSlots = roll(4)}); },
-        [] { openMode(Mode::offline); },
+        [] { playCupLevel(); },
     };
   }
 
@@ -77,12 +81,45 @@ class WholeGame : public testing::Test {
         [] { openChampions(); },
         [] { PopupFortuneWheel::showWheel(PopupFortuneWheel::Free); },
         [] { delegate()->page("Store"); },
-        [] { launchMatch({.stakeMatch = true, .prize = 200, .entryPrice = 100}); },
+        [] { searchMatch(); },
+        [this] { playMatch(); },
+        [this] { finishMatch(); },
+        [this] { playRobot(); },
+        [] { openRateGame(); },
         [this] { showUserProfile(server.world.pick(server.world.residents())->idText()); },
         [this] { friendAsksForMatch(); },
         [this] { comeBackLater(aDay * (1 + roll(9))); },
         [this] { comeBackOnSaturday(); },
     };
+  }
+
+  static void searchMatch() { launchMatch({.stakeMatch = true, .prize = 200, .entryPrice = 100}); }
+
+  // In vain where the server has spoilt it.
+  void waitUntil(const std::function<bool()>& there) {
+    for (int second = 0; second < 60 && !there(); ++second) t_->step(10, .1f);
+  }
+
+  void playMatch() {
+    searchMatch();
+    waitUntil([] { return Game::current() && Game::current()->match().context.matchStarted; });
+  }
+
+  void playRobot() {
+    delegate()->forceFakePlayer = true;
+    playMatch();
+  }
+
+  void finishMatch() {
+    searchMatch();
+    waitUntil([] { return sight::screens().back() == "PopupGameEnd"; });
+  }
+
+  static void playCupLevel() {
+    auto* cups = ZebCupManager::getInstance();
+    cups->selectedCup = 0;
+    if (cups->getCupLevel() < 0) cups->startedNewCup(0);
+    cups->gotoMatch(0);
   }
 
   int roll(int n) { return int(chance_() % unsigned(n)); }

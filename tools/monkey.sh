@@ -9,9 +9,9 @@ need $packages libgtest-dev libgmock-dev
 build check test_monkey -DTESTS=ON -DSANITIZE=address -DCMAKE_BUILD_TYPE=Debug
 
 export MONKEY_MOVES=${MONKEY_MOVES:-1000}
-export ASAN_OPTIONS=handle_abort=1 UBSAN_OPTIONS=abort_on_error=1:print_stacktrace=1  # so that every crash leaves a picture
+export ASAN_OPTIONS=handle_abort=1:use_sigaltstack=0 UBSAN_OPTIONS=abort_on_error=1:print_stacktrace=1  # so that every crash leaves a picture
 program=build/check/test_monkey
-tests=($($program --gtest_list_tests | sed -n 's/^  /WholeGame./p'))
+tests=($($program --gtest_list_tests --gtest_filter="WholeGame.*" | sed -n 's/^  /WholeGame./p'))
 out=build/monkey/$(date +%Y%m%d-%H%M%S)
 mkdir -p "$out"
 end=$((SECONDS + minutes * 60))
@@ -23,7 +23,8 @@ play() { # with which test to begin
     name=${tests[turn++ % ${#tests[@]}]}
     run=$out/$seed
     echo "$name $seed" >>"$out/runs"
-    if MONKEY_SEED=$seed FAILED_TESTS=$run timeout --foreground $((MONKEY_MOVES + 60)) $program --gtest_filter="$name" >"$run.out" 2>&1; then
+    MONKEY_SEED=$seed FAILED_TESTS=$run timeout --foreground $((MONKEY_MOVES + 60)) $program --gtest_filter="$name" >"$run.out" 2>&1
+    if [ $? = 0 ] && grep -q 'PASSED  ] 1' "$run.out"; then  # the game may also have quit in the midst of it
       sed -n 's/^seen  //p' "$run.out" >>"$out/seen"
       rm "$run.out"
     else

@@ -21,10 +21,15 @@
 #include "social/Api.h"
 #include "standin/Matches.h"
 #include "store/Api.h"
+#include "tour/route/Tourist.h"
 
 namespace {
 
 constexpr double aDay = 86400;
+
+void list(const std::set<std::string>& screens) {  // the script counts them
+  for (const std::string& screen : screens) std::printf("seen  %s\n", screen.c_str());
+}
 
 // Sends the monkey from the home page to one corner of the game after the other, and fetches it back from the title.
 class WholeGame : public testing::Test {
@@ -44,7 +49,7 @@ class WholeGame : public testing::Test {
     errands_ = player.empty() ? offlineErrands() : onlineErrands();
     std::ranges::shuffle(errands_, chance_);
     seen = letMonkeyLoose(*t_, {.server = &server, .open = [this] { sendOut(); }, .moves = moves, .faultPercent = 8, .outing = 25});
-    for (const std::string& screen : seen) std::printf("seen  %s\n", screen.c_str());
+    list(seen);
   }
 
   FakeServer server;
@@ -185,4 +190,18 @@ TEST_F(WholeGame, StandsTheMonkeyAsARichCaptain) {
 TEST_F(WholeGame, StandsTheMonkeyAsAPoorNewcomer) {
   play("bob", 400);
   EXPECT_GE(seen.size(), 15u);
+}
+
+// The rare screens: the seed picks one stop of the tour.
+TEST(AnyScreen, StandsTheMonkey) {
+  std::vector<std::pair<const tour::Leg*, size_t>> stops;
+  for (const tour::Leg& leg : tour::legs())
+    for (size_t i = 0; i < leg.stops.size(); ++i) stops.emplace_back(&leg, i);
+  std::mt19937 chance(monkeySeed());
+  const auto [leg, last] = stops[chance() % stops.size()];
+  const char* const languages[] = {"en", "de", "tr", "ar"};
+
+  tour::Tourist t(*leg, {.language = languages[chance() % std::size(languages)]});
+  for (size_t i = 0; i <= last; ++i) t.visit(leg->stops[i]);
+  list(letMonkeyLoose(t, {.server = &t.server, .moves = 60}));
 }

@@ -1,12 +1,24 @@
 #include "LoginChanges.h"
 
+#include "Api.h"
 #include "Commands.h"
 #include "core/GameManager.h"
+#include "core/Stored.h"
 #include "core/UserSettings.h"
 
 namespace {
 
 Alive loginSession;
+
+// The name that the stored login has asked for, until the outcome is stored, too.
+Stored<std::string> renamingNote() {
+  return Stored<std::string>("renaming/" + Stored<std::string>("serverHost").get() + "/" + UserSettings::getInstance()->username);
+}
+
+void sendLogin(Alive::Token owner, const std::string& name, Done done) {
+  ask(std::move(owner), command::login, {{"username", name}, {"password", UserSettings::getInstance()->password}, {"lobby", "app"}},
+      std::move(done), {.secret = true});
+}
 
 void sendPassword(Alive::Token owner, const std::string& password, Done done) {
   ask(std::move(owner), command::changePassword, {{"password", password}}, std::move(done), {.overlay = true, .secret = true});
@@ -31,7 +43,11 @@ void recoverLogin(Alive::Token session, const Done& done) {
 }  // namespace
 
 void renameAccount(Alive::Token owner, const std::string& name, Done done) {
-  done = engine::guard(std::move(owner), std::move(done));
+  done = [note = renamingNote(), tellOwner = engine::guard(std::move(owner), std::move(done))](const Reply& reply) mutable {
+    if (!serverBusy(reply)) note.erase();
+    tellOwner(reply);
+  };
+  renamingNote() = name;
   auto answered = [name, done, session = Alive::Token(loginSession)](const Reply& reply) {
     if (reply.silent && session) return recoverLogin(session, done);
     if (!reply.ok) return done(reply);
@@ -57,5 +73,25 @@ void changePassword(Alive::Token owner, const std::string& password, Done done) 
   };
   sendPassword(app, password, answered);
 }
+
+// The server may have left the password as it was, or the game may have ended between storing the new one and the name.
+void logInAsStored(Alive::Token owner, Done done) {
+  auto triedNewName = [owner, done](const Reply& reply) {
+    if (!reply.ok) return done(reply);
+    const std::string name = unconfirmedUsername(), password = UserSettings::getInstance()->password;
+    Stored<std::string> note = renamingNote();
+    GameManager::keepLogin(name, password, GameManager::Password::FromServer, engine::guard(owner, [done, reply] { done(reply); }));
+    note.erase();
+  };
+  sendLogin(owner, UserSettings::getInstance()->username, [owner, done, triedNewName](const Reply& reply) {
+    const std::string newName = unconfirmedUsername();
+    if (newName.empty() || serverBusy(reply)) return done(reply);
+    if (!reply.ok) return sendLogin(owner, newName, triedNewName);
+    renamingNote().erase();
+    done(reply);
+  });
+}
+
+std::string unconfirmedUsername() { return renamingNote(); }
 
 void abandonLoginChanges() { loginSession.renew(); }

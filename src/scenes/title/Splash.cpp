@@ -227,18 +227,19 @@ void Splash::splashToRegister() {
 }
 
 void Splash::logIn() {
-  const auto& user = *UserSettings::getInstance();
-  ask(alive, command::login, {{"username", user.username}, {"password", user.password}, {"lobby", "app"}},
-      [this](const Reply& reply) {
-        if (reply.silent) return connectionFailed();
-        if (reply.ok) return loggedIn(reply.result);
-        if (serverBusy(reply))
-          return backToServerList(tr("Server Maintenance"), tr("We are working for a better gameplay experience. Please try again in a "
-                                                               "short while. You can continue playing offline during this period."));
-        endWith(tr("Login Failed"), tr("Auto login failed. Please make sure that your login information is correct."),
-                [] { delegate()->page("Register"); });
-      },
-      {.secret = true});
+  logInAsStored(alive, [this](const Reply& reply) {
+    if (reply.silent) return connectionFailed();
+    if (reply.ok) return loggedIn(reply.result);
+    if (serverBusy(reply))
+      return backToServerList(tr("Server Maintenance"), tr("We are working for a better gameplay experience. Please try again in a "
+                                                           "short while. You can continue playing offline during this period."));
+    const std::string newName = unconfirmedUsername();
+    const std::string why =
+        newName.empty()
+            ? tr("Auto login failed. Please make sure that your login information is correct.")
+            : tr("The change of your username to %s was interrupted, and the new password was lost. Please contact support.", newName);
+    endWith(tr("Login Failed"), why, [] { delegate()->page("Register"); });
+  });
 }
 
 void Splash::loggedIn(const Json& result) {

@@ -6,15 +6,19 @@ namespace standin {
 namespace {
 
 struct Accounts : Subject {
-  enum { signUp = 101, ownerOfLink = 104, newPassword = 5604, link = 6014, linkReward = 6015, totals = 6016, newName = 6025 };
+  enum { logIn = 100, signUp = 101, ownerOfLink = 104, newPassword = 5604, link = 6014, linkReward = 6015, totals = 6016, newName = 6025 };
   static constexpr Money nameChangePrice{.diamonds = 50};
   static constexpr int linkGold = 1500;
 
   std::map<std::string, int> owners;  // by link; a token stands for its Facebook account here
   std::set<int> rewarded;
+  std::set<std::string> formerNames;
 
   explicit Accounts(World& world) : Subject(world) {
     for (int command : {signUp, ownerOfLink}) beforeLogin(command);
+    on(
+        logIn, [this](const Call& call) { return isFormerName(call.body.text("username")); },
+        [](const Call&) { return refusal("Who are you?"); });
     on(signUp, [this](const Call& call) { return makeAccount(call); });
     on(ownerOfLink, [this](const Call& call) { return loginOf(call); });
     on(link, [this](const Call& call) { return addLink(call); });
@@ -63,10 +67,13 @@ struct Accounts : Subject {
     return ok({{"unlinked", before != 0 && before != call.player.id}});
   }
 
+  // A login under such a name makes no new player, as one under any other would.
+  bool isFormerName(const std::string& name) { return formerNames.contains(name) && !world.find(name); }
+
   Answer rename(Player& player, const std::string& name) {
     if (name.empty() || world.find(name)) return refusal("That name is taken.");
     if (!player.pay(nameChangePrice)) return refusal("Not enough diamonds.");
-    player.name = name;
+    formerNames.insert(std::exchange(player.name, name));
     player.password = secretWord(12);
     return ok({{"username", name}, {"password", player.password}});
   }
@@ -74,6 +81,7 @@ struct Accounts : Subject {
   void keep(Archive& archive) override {
     archive("owners", owners);
     archive("rewarded", rewarded);
+    archive("formerNames", formerNames);
   }
 };
 

@@ -250,7 +250,11 @@ void FakeServer::read(Connection& line) {
   if (line.fd < 0) return;
   char chunk[65536];
   ssize_t count;
-  while ((count = ::recv(line.fd, chunk, sizeof chunk, 0)) > 0) line.in.append({chunk, size_t(count)});
+  while ((count = ::recv(line.fd, chunk, sizeof chunk, 0)) > 0) {
+    const std::string_view bytes(chunk, size_t(count));
+    engine::fire(wiretap, bytes);
+    line.in.append(bytes);
+  }
   const bool over = count == 0 || errno != EAGAIN;
   int command;
   short type;
@@ -347,6 +351,7 @@ void FakeServer::readDatagrams(int fd) {
   socklen_t size = sizeof from;
   for (ssize_t count; (count = ::recvfrom(fd, datagram, sizeof datagram, 0, reinterpret_cast<sockaddr*>(&from), &size)) > 0;) {
     const std::string_view bytes(datagram, size_t(count));
+    engine::fire(wiretap, bytes);
     if (bytes.starts_with(browserMark))
       answerBrowser(fd, bytes.substr(browserMark.size()), from);
     else

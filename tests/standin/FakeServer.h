@@ -62,6 +62,7 @@ class FakeServer {
   Json latest(int command) const;  // its body
   int lines() const;               // that are open now
   int connects = 0, heartbeats = 0;
+  std::function<void(std::string_view bytes)> wiretap;  // hears what the games send, as it travels
 
   // ---- Faults, until they are switched off
   void mute(int command, bool on = true, const Aim& aim = {});  // takes the command and never answers

@@ -15,7 +15,8 @@
 #include "ui/PopupManager.h"
 
 struct ShopServer {
-  explicit ShopServer(const std::string& address) : server(address) {
+  ShopServer(const std::string& address, const std::string& savedWorld) : server(address) {
+    if (!savedWorld.empty()) server.world.restore(savedWorld);
     server.world.subject<standin::Shop>().seed();
     platform::answerAsDesktop();
     platform::answerAsTestStore();
@@ -24,7 +25,8 @@ struct ShopServer {
 };
 
 struct Shopper : ShopServer, Play {
-  explicit Shopper(Options options = {}, const std::string& address = "") : ShopServer(address), Play(&server, std::move(options)) {
+  explicit Shopper(Options options = {}, const std::string& address = "", const std::string& savedWorld = "")
+      : ShopServer(address, savedWorld), Play(&server, std::move(options)) {
     settle();
   }
 

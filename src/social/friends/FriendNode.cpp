@@ -87,6 +87,7 @@ Label* FriendNode::initFacebookFriend(bool searchLayout) {
   photo->pos({frame.center().x - .05f * frame.w, 0});
   const auto show = [photo, frame](const std::string& path) {
     photo->picture(path);
+    photo->name("photo");
     photo->fitHeight(frame.h);
     makeCircularPhoto(photo);
     countPhoto();

@@ -1,9 +1,13 @@
+#include "Mixer.h"
 #include "account/AccountPlay.h"
 #include "account/links/Commands.h"
+#include "account/links/PopupGameServices.h"
+#include "core/AudioManager.h"
 #include "core/GameManager.h"
 #include "core/Stored.h"
 #include "engine/Files.h"
 #include "engine/Http.h"
+#include "ui/PopupManager.h"
 
 namespace {
 
@@ -54,6 +58,24 @@ TEST_F(Links, TheRewardComesAtTheSecondTryAndOnlyOnce) {
   t.dismiss("You have connected your Facebook account.");
   EXPECT_TRUE(t.find("connect"));
   EXPECT_EQ(t.told("connectToFacebook"), (Texts{"1", "1", "3"}));
+}
+
+TEST_F(Links, TheMusicIsHushedForTheLoginAndComesBackAsItWas) {
+  activityAnswers("connectToFacebook", [] {});
+  AudioManager::getInstance()->setVolume(.4f);
+  ASSERT_TRUE(t.comes([] { return loudness() > 0; }));
+  t.step(120);
+  const int before = loudness();
+  const Fn endings[] = {[] { platform::activity().raise("connectedToFacebook", false, "", "", "", ""); },
+                        [] { PopupManager::getInstance()->closeAllPopups(delegate()->pageState); }};
+  for (const Fn& end : endings) {
+    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+    openFacebookReward(false, 1500);
+    t.use("connect");
+    EXPECT_EQ(loudness(), 0);
+    end();
+    EXPECT_TRUE(t.comes([&] { return loudness() == before; }, 1));
+  }
 }
 
 TEST_F(Links, WhoWaitsForALinkHearsOfItOnce) {
@@ -145,6 +167,15 @@ TEST_F(Links, TheGameServicesAreReportedOnceWithConsentAndThenLogIn) {
   t.tap(engine::frame() * .8f);  // the first visit of the register page signs in by itself
   ASSERT_TRUE(t.arrive("Modes"));
   EXPECT_EQ(UserSettings::getInstance()->getUsername(), "ada");
+}
+
+TEST_F(Links, TheGameServicesScreenLeadsToThePlatformsOwn) {
+  openPopup<PopupGameServices>();
+  for (const auto& [button, screen] : {std::pair{"Leaderboard", "showLeaderboardTaraftar"}, {"Achievements", "showAchievements"}}) {
+    t.choose(button);
+    EXPECT_TRUE(t.comes([name = screen] { return std::ranges::count(platform::activity().calls, name, &platform::Call::name) == 1; }))
+        << button;
+  }
 }
 
 TEST_F(Links, MatchesAndTotalsUnlockTheHighestAchievement) {

@@ -2,7 +2,9 @@
 
 #include "account/AccountPlay.h"
 #include "account/login/Commands.h"
+#include "core/GameManager.h"
 #include "engine/Files.h"
+#include "net/ServerSettings.h"
 
 namespace {
 
@@ -130,6 +132,50 @@ TEST_F(OwnAccount, ANewNameIsStoredWhenItsPopupIsGone) {
   t.open("Menu");
   EXPECT_TRUE(t.comes([] { return UserSettings::getInstance()->username == "grace"; }));
   expectStoredLoginWorks("grace");
+}
+
+// The server's replies are left out: they travel unencrypted, whatever they hold.
+TEST_F(OwnAccount, NoSecretIsLoggedStoredReportedOrSentInTheClear) {
+  std::string sent;
+  server.wiretap = [&](std::string_view bytes) { sent += bytes; };
+  testing::internal::CaptureStdout();
+  testing::internal::CaptureStderr();
+  std::vector<std::string> secrets{serverSettings().key, ada.password, "typed-by-ada", "token-of-ada"};
+  [&] {
+    FacebookManager::getInstance()->connectToFacebook(true, [] {});
+    platform::activity().raise("connectedToFacebook", true, "token-of-ada", "17", "Ada L", "");
+    ASSERT_TRUE(
+        t.comes([] { return FacebookManager::getInstance()->facebookConnected && UserSettings::getInstance()->facebookConnected; }));
+    askForName("grace");
+    sayYes();
+    t.dismiss("Username has changed.");
+    secrets.push_back(ada.password);
+    ASSERT_TRUE(t.comes([&] { return server.times(command::login) == 2; }) && t.arrive("Modes"));
+    typePassword("typed-by-ada");
+    t.use("submit");
+    t.dismiss("Your password is changed");
+    GameManager::loggedOut();
+    ASSERT_TRUE(t.see("Tap to play"));
+    t.tap(engine::frame() * .8f);
+    t.choose("Log In");
+    t.fill("Username", "grace");
+    t.fill("Password", "typed-by-ada");
+    t.choose("Sign In");
+    ASSERT_TRUE(t.arrive("Modes"));
+  }();
+  std::string told = testing::internal::GetCapturedStdout() + testing::internal::GetCapturedStderr();
+  ASSERT_FALSE(HasFailure()) << told;
+  for (const platform::Call& call : platform::activity().calls)
+    for (const platform::Value& value : call.args)
+      if (const auto* text = std::get_if<std::string>(&value)) told += *text;
+
+  EXPECT_NE(sent.find("reqtype"), std::string::npos) << "the tap hears what is plain";
+  for (const std::string& secret : secrets) {
+    SCOPED_TRACE(secret);
+    EXPECT_EQ(sent.find(secret), std::string::npos);
+    EXPECT_EQ(told.find(secret), std::string::npos);
+    expectInNoFile(secret);
+  }
 }
 
 struct LostRenameReply : OwnAccount, testing::WithParamInterface<std::tuple<bool, bool>> {};

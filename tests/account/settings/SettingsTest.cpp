@@ -1,11 +1,10 @@
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <filesystem>
 
 #include "Monkey.h"
 #include "PlayedMatch.h"
+#include "Restarts.h"
 #include "account/AccountPlay.h"
+#include "account/settings/PopupShaderTest.h"
 #include "core/AudioManager.h"
 #include "core/FrameRate.h"
 #include "core/Page.h"
@@ -131,6 +130,38 @@ TEST_P(Controls, StandInTheMatchWhereTheyWereLaid) {
 }
 INSTANTIATE_TEST_SUITE_P(, Controls, testing::Values(960, 1600));
 
+TEST(Settings, TheFeastsButtonsAreItsOwnersChoiceInTheMatchToo) {
+  FakeServer server;
+  server.player().specialBundle = true;
+  AccountPlay t(&server, {.pictures = false});
+  Stored<bool>("firstTimeButtonSettings") = false;
+  auto picture = [&] { return static_cast<Sprite*>(t.find("jump"))->picture(); };
+  t.openSetting("Customize Buttons");
+  const auto before = picture();
+  const Rect place = t.find("jump")->box();
+  t.use("theme");
+  const auto chosen = picture();
+  EXPECT_NE(chosen, before);
+  EXPECT_NEAR(t.find("jump")->box().w, place.w, 2);
+
+  PlayedMatch::launch({});
+  t.choose("Start");
+  EXPECT_EQ(picture(), chosen);
+}
+
+TEST(Settings, TheShaderScreenRoundsAPicture) {
+  AccountPlay t(nullptr, {.size = {640, 360}});
+  auto* screen = openPopup<PopupShaderTest>();
+  t.step(30);
+  const Vec2 corner = centred(98, 98), middle = centred(0, 0);
+  auto* sprite = screen->popup->content->add<Sprite>({.width = 200, .height = 200}, "page/splash/bgBlue.jpg");
+  sprite->tint({0, 0, 0});
+  const Color square = t.pixel(corner);
+  PopupShaderTest::addShader(sprite);
+  EXPECT_NE(t.pixel(corner), square);
+  EXPECT_EQ(t.pixel(middle), square);
+}
+
 TEST(Screenshot, IsAnUprightPictureOfThePageAndNeverLeavesTheOverlay) {
   AccountPlay t;
   platform::answerAsDesktop();
@@ -156,17 +187,13 @@ TEST(Screenshot, IsAnUprightPictureOfThePageAndNeverLeavesTheOverlay) {
 }
 
 TEST(Settings, AreThereAtTheNextStart) {
-  const std::string folder = std::filesystem::temp_directory_path() / ("settings-" + std::to_string(getpid()));
-  auto visit = [&](const std::function<void(AccountPlay&)>& play) {  // in a process of its own, where nothing is left in memory
-    const pid_t child = fork();
-    if (!child) {
-      AccountPlay t(nullptr, {.pictures = false, .data = folder});
+  Restarts game;
+  auto visit = [&](const std::function<void(AccountPlay&)>& play) {
+    game.run([&] {
+      AccountPlay t(nullptr, game.device());
       play(t);
-      _exit(HasFailure());
-    }
-    int status = -1;
-    waitpid(child, &status, 0);
-    EXPECT_EQ(status, 0);
+      game.kill();
+    });
   };
   visit([](AccountPlay& t) {
     t.openSetting("Sound");
@@ -190,7 +217,6 @@ TEST(Settings, AreThereAtTheNextStart) {
     t.openSetting("Customize Buttons");
     EXPECT_LT(middleOf(t.find("jump")).x, middleOf(t.find("left")).x);
   });
-  std::filesystem::remove_all(folder);
 }
 
 TEST(Screenshot, TheBackKeyClosesItOnAPageThatIgnoresTheKey) {

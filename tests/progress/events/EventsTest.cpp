@@ -63,9 +63,13 @@ TEST(Event, ItsButtonLeadsToWhereItIsDone) {
   Winner t;
   const std::pair<const char*, std::function<bool()>> cases[] = {
       {"spinSpecialWheel", [&] { return t.findText(tr("Special Wheel")) != nullptr; }},
+      {"spinFreeWheel", [&] { return t.findText(tr("Free Wheel")) != nullptr; }},
+      {"openNews", [&] { return t.findText(tr("No news available")) != nullptr; }},
       {"completeMissions", [&] { return t.findText(tr("Remaining Time")) != nullptr; }},
       {"purchaseItem", [] { return delegate()->pageState == pages::Store; }},
-      {"playMatchNormal", [&] { return delegate()->pageState == pages::Menu && !t.unobstructed(); }}};
+      {"playMatchNormal", [&] { return delegate()->pageState == pages::Menu && !t.unobstructed(); }},
+      {"playTeamMatch", [&] { return delegate()->pageState == pages::Modes && !t.unobstructed() && !t.find("loading"); }},
+      {"playMatchSpecial", [&] { return delegate()->pageState == pages::Menu && t.findText(tr("Fire Ball")); }}};
   for (const auto& [type, arrived] : cases) {
     t.announce({.type = type});
     theEvent().buttonAction();

@@ -2,6 +2,7 @@
 #include "account/Api.h"
 #include "core/Signals.h"
 #include "core/Stored.h"
+#include "engine/Files.h"
 #include "social/SocialWorld.h"
 #include "social/friends/Commands.h"
 #include "social/friends/PopupFriendsNew.h"
@@ -210,6 +211,34 @@ TEST(Friends, TheFacebookTabAsksToConnectAndThenListsOnlyThoseFriends) {
   EXPECT_TRUE(t.shows("Bo Th"));
   t.step(30);
   EXPECT_FALSE(t.findText("nameless"));
+}
+
+TEST(Friends, AFacebookLoginBringsTheFriendsWithTheirPhotos) {
+  SocialWorld t("ada", {.size = {854, 480}});
+  platform::activity().answer("connectToFacebook", [](const platform::Call&) {
+    platform::activity().raise("connectedToFacebook", true, "token7", "17", "Ada L", "");
+    return platform::Value{};
+  });
+  t.web = [](const std::string& url) {
+    const bool known = url.find("/71/") != std::string::npos;
+    return engine::HttpReply{true, known ? 200 : 404, engine::readFile("popup/fortuneWheel/iconStadium.png")};
+  };
+  FriendManager::openFriendPopup(true);
+  PopupFriendsNew::getActivePopup()->showTab(FriendsTab::facebook);
+  ASSERT_TRUE(t.shows("Connect Your Facebook"));
+  t.server.answer(command::friendList, [](const Json&) {
+    return R"({"status":"ok","result":{"fb_connect":true,"friends":[
+      {"id":"1","username":"grace","is_fb_friend":true,"facebookid":"71","facebookname":"Grace Holm"},
+      {"id":"2","username":"ida","is_fb_friend":true,"facebookid":"72","facebookname":"Ida Berg"}]}})";
+  });
+  t.touch("Connect Your Facebook");
+  ASSERT_TRUE(t.shows("Grace Holm"));
+  ASSERT_TRUE(t.comes([&] { return t.find("photo"); }));
+  Node* photo = t.find("photo");
+  const Vec2 middle = photo->toScreen({});
+  const Color withPhoto = t.pixel(middle);
+  photo->visible(false);
+  EXPECT_NE(t.pixel(middle), withPhoto);
 }
 
 TEST(Friends, OutliveTheMonkey) {

@@ -1,12 +1,15 @@
 #include "core/Signals.h"
 #include "core/Stored.h"
+#include "core/UserSettings.h"
 #include "net/Session.h"
 #include "platform/TestStore.h"
 #include "progress/Api.h"
+#include "progress/events/Commands.h"
 #include "social/SocialWorld.h"
 #include "social/news/Commands.h"
 #include "social/news/NewsRecords.h"
 #include "standin/answers/Progress.h"
+#include "store/Api.h"
 
 namespace {
 
@@ -115,6 +118,59 @@ TEST(News, ItsButtonsLeadOnFromTheHomePageAndFromTheLobby) {
     t.touch("Follow");
     EXPECT_TRUE(t.comes([page = page] { return delegate()->pageState == page && !delegate()->pageSwitching; }));
     EXPECT_TRUE(!node || t.comes([&t, node = node] { return t.find(node); }));
+  }
+}
+
+TEST(News, ItsButtonsOpenTheirScreens) {
+  SocialWorld t;
+  t.server.answer(command::runningEvent, [](const Json&) {
+    return R"({"status":"ok","result":{"eventType":"openBag","remainingSeconds":9000,"eventProgress":"4/7",
+      "image-hd":"campaign/event.jpg","reward-hd":"campaign/event.jpg"}})";
+  });
+  bool fetched = false;
+  EventManager::getInstance()->fetchEvents(true, [] {});  // the login's answer may still count for this one
+  EventManager::getInstance()->fetchEvents(true, [&] { fetched = true; });
+  ASSERT_TRUE(t.comes([&] { return fetched; }));
+  const std::pair<const char*, std::function<bool()>> cases[] = {
+      {"PROMOTION", [&] { return t.findText("Promotion Code"); }},
+      {"MISSIONS", [&] { return t.findText("Remaining Time"); }},
+      {"SHOW_CAMPAIGN", [&] { return t.find("campaign") && !t.findText("4/7"); }},
+      {"SHOW_REWARD_CAMPAIGN", [&] { return t.find("campaign") && t.findText("4/7"); }}};
+  for (const auto& [action, opened] : cases) {
+    announcementsOf(t) = {{.title = "Look", .button = "Follow", .action = action}};
+    t.closeAll();
+    openNews();
+    t.touch("Follow");
+    EXPECT_TRUE(t.comes(opened)) << action;
+  }
+}
+
+TEST(News, TheSponsorsLinkBringsHisRewardAndNoOther) {
+  SocialWorld t;
+  announcementsOf(t) = {{.title = "Look", .button = "Follow", .action = "VARNHOLT"}};
+  const struct {
+    const char* type;
+    CampaignMode value;
+    bool shown;
+  } rewards[] = {{"varnholt", CampaignMode::sponsorDiamonds, true},
+                 {"varnholt", CampaignMode::sponsorOutfit, true},
+                 {"gold", CampaignMode::sponsorDiamonds, false}};
+  for (const auto& reward : rewards) {
+    SCOPED_TRACE(sformat("%s %i", reward.type, int(reward.value)));
+    t.server.answer(command::completeEvent, [&](const Json&) {
+      return standin::ok({{"rewardType", reward.type}, {"rewardValue", int(reward.value)}}).payload;
+    });
+    t.server.player().give({.diamonds = 10});
+    t.closeAll();
+    openNews();
+    const int asked = t.server.times(command::completeEvent);
+    t.touch("Follow");
+    ASSERT_TRUE(t.hears(command::completeEvent, asked + 1));
+    ASSERT_EQ(t.comes([&] { return t.find("campaign"); }, reward.shown ? 20 : 1), reward.shown);
+    if (!reward.shown) continue;
+    t.touch("Teşekkürler");
+    EXPECT_TRUE(t.comes([&] { return UserSettings::getInstance()->getDiamond() == t.server.player().money().diamonds; }));
+    EXPECT_EQ(t.popups(), 1u);
   }
 }
 

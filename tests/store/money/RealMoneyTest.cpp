@@ -1,9 +1,6 @@
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <filesystem>
 #include <optional>
 
+#include "Restarts.h"
 #include "store/Shopper.h"
 #include "store/money/Commands.h"
 #include "store/money/Receipts.h"
@@ -126,31 +123,19 @@ struct KilledWhilePaying : testing::TestWithParam<bool> {};
 INSTANTIATE_TEST_SUITE_P(AfterTheReport, KilledWhilePaying, testing::Bool());
 
 TEST_P(KilledWhilePaying, TheNextStartCollectsOnce) {
-  char folder[] = "/tmp/brisko-XXXXXX";
-  ASSERT_TRUE(mkdtemp(folder));
-  const std::string address = sformat("127.202.%d.%d", getpid() / 250 % 250, getpid() % 250 + 1);
-  auto visit = [&](const std::function<void(Buyer&)>& play) {
-    const pid_t child = fork();
-    if (!child) {
-      Buyer t({.pictures = false, .data = folder}, address);
-      play(t);
-      _exit(HasFailure());
-    }
-    int status = -1;
-    waitpid(child, &status, 0);
-    EXPECT_EQ(status, 0);
-  };
-  visit([](Buyer& t) {
+  Restarts game;
+  ASSERT_TRUE(game.run([&] {
+    Buyer t(game.device(), game.address);
     t.server.mute(command::reportPurchase);
     t.buy();
-    if (!GetParam()) return;
-    EXPECT_TRUE(t.comes([&] { return t.server.times(command::reportPurchase) == 1; }));
-  });
-  visit([](Buyer& t) {
+    EXPECT_TRUE(!GetParam() || t.comes([&] { return t.server.times(command::reportPurchase) == 1; }));
+    game.kill();
+  }));
+  game.run([&] {
+    Buyer t(game.device(), game.address);
     EXPECT_TRUE(t.allReported());
     EXPECT_EQ(t.user().getDiamond(), startDiamonds + inPacket);
   });
-  std::filesystem::remove_all(folder);
 }
 
 TEST(Packets, HaveTheirProductIds) {

@@ -234,6 +234,7 @@ TEST(Friends, AFacebookLoginBringsTheFriendsWithTheirPhotos) {
   t.touch("Connect Your Facebook");
   ASSERT_TRUE(t.shows("Grace Holm"));
   ASSERT_TRUE(t.comes([&] { return t.find("photo"); }));
+  t.step(60);  // the rows fade in
   Node* photo = t.find("photo");
   const Vec2 middle = photo->toScreen({});
   const Color withPhoto = t.pixel(middle);

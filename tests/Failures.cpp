@@ -64,7 +64,9 @@ class UnansweredCommands : public testing::EmptyTestEventListener {
 };
 
 [[maybe_unused]] const bool listening = [] {
-  setenv("TZ", "UTC", true);  // the test's clock shows the same hour, and the stadium the same sky, on every machine
+  // The same hour, sky and country on every machine.
+  setenv("TZ", "UTC", true);
+  setenv("LC_ALL", "C", true);
 #ifdef __SANITIZE_ADDRESS__
   if (std::getenv("FAILED_TESTS"))
     __sanitizer_set_death_callback(FailedTest::leaveTrace);  // after its report; only where a timeout watches

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "Garble.h"
 #include "Lockstep.h"
 #include "Matches.h"
 #include "Secret.h"
@@ -30,7 +31,8 @@ enum { hello = 0, welcome = 2, lobbyLatency = 4, matchLatency = 5 };
 
 constexpr std::string_view browserMark = "\xff\xff\xff\xff";
 
-std::string frameOf(int command, const standin::Answer& message) {
+std::string frameOf(int command, const standin::Answer& honest) {
+  const standin::Answer message = standin::Garbler::pass(command, honest);
   std::string frame;
   writeFrame(frame, command, message.kind == standin::Answer::Bytes ? RawPayload : JsonPayload, message.payload);
   return frame;
@@ -123,12 +125,12 @@ void FakeServer::refuse(int command, std::string why) {
 
 void FakeServer::push(int command, std::string json, const Aim& aim) {
   for (Connection* line : linesOf(aim))
-    if (line->accepted) writeFrame(line->out, command, JsonPayload, json);
+    if (line->accepted) line->out += frameOf(command, {standin::Answer::Text, json});
 }
 
 void FakeServer::pushBytes(int command, std::string bytes, const Aim& aim) {
   for (Connection* line : linesOf(aim))
-    if (line->accepted) writeFrame(line->out, command, RawPayload, bytes);
+    if (line->accepted) line->out += frameOf(command, standin::raw(bytes));
 }
 
 void FakeServer::sendDatagram(int id, std::string_view payload, const Aim& aim) {

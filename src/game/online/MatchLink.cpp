@@ -5,6 +5,7 @@
 
 #include "Commands.h"
 #include "core/Delegate.h"
+#include "core/Sums.h"
 #include "core/UserSettings.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/page/Commands.h"
@@ -218,7 +219,7 @@ void MatchLink::powerReturned(const Json& push) {
   const int price = push.number("price");
   if (price <= 0) return;
   auto& user = *UserSettings::getInstance();
-  user.setDiamond(int(std::min<int64_t>(int64_t(user.getDiamond()) + price, INT32_MAX)));
+  user.setDiamond(saturatedSum(user.getDiamond(), price));
   CurrencyBar::updateAll();
 }
 

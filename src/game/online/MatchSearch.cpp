@@ -6,6 +6,7 @@
 #include "core/Delegate.h"
 #include "core/RobotMatches.h"
 #include "core/Stored.h"
+#include "core/Sums.h"
 #include "core/UserSettings.h"
 #include "game/figure/PlayerActor.h"
 #include "game/hud/SmileyNode.h"
@@ -143,7 +144,7 @@ void MatchSearch::openScreen() {
   screen->user = userCard();
   const int fans = screen->user.fans;
   screen->setSearchMinRange(int(fans * 9LL / 10));
-  screen->setSearchMaxRange(fans < 1 ? 10 : int(std::min<int64_t>(fans * 11LL / 10, INT32_MAX)));
+  screen->setSearchMaxRange(fans < 1 ? 10 : saturated(fans * 11LL / 10));
   screen->setRanked(ranked);
   screen->setTitle(ranked ? tr("Finding An Opponent") : tr("Opponent is Connecting"));
   screen->openAndForget();

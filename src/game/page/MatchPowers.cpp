@@ -7,6 +7,7 @@
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/FPlayerStyle.h"
+#include "core/Sums.h"
 #include "engine/Particles.h"
 #include "engine/Random.h"
 #include "game/bot/OfflineAI.h"
@@ -163,7 +164,7 @@ float MatchPowers::drawFuse() const {
   if (!context.setup.localSimulation) return 0;
   const match::Rules& rules = context.localRules;
   if (context.customMatch()) return float(rules.bombMin + engine::roll(rules.bombMax - rules.bombMin + 1));
-  return float(delegate()->number("bombMinTime") + engine::roll(delegate()->number("bombMaxTime")));
+  return float(saturatedSum(delegate()->number("bombMinTime"), engine::roll(delegate()->number("bombMaxTime"))));
 }
 
 void MatchPowers::burnFuse(float dt) {

@@ -1,16 +1,10 @@
 #include "EndRecord.h"
 
 #include <algorithm>
-#include <climits>
 #include <cstdlib>
 
 #include "core/MatchSetup.h"
-
-namespace {
-
-int saturatedSum(int a, int b) { return int(std::clamp<long long>(1LL * a + b, -INT_MAX, INT_MAX)); }
-
-}  // namespace
+#include "core/Sums.h"
 
 int StatRow::value() const { return saturatedSum(base, shown); }
 

@@ -9,6 +9,7 @@
 #include "Vault.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
+#include "core/Sums.h"
 #include "core/UserSettings.h"
 #include "game/figure/PlayerActor.h"
 #include "game/stadium/StadiumLook.h"
@@ -222,7 +223,7 @@ Vault* PopupSearchMatch::createBank() {
   multiplyPrize();
   vault->showAmount(plain);
   for (int tick = 1; tick <= ticks; ++tick) {
-    const int amount = tick < ticks ? int(std::min<int64_t>(plain + int64_t(plain / ticks) * tick, INT32_MAX)) : delegate()->match.prize;
+    const int amount = tick < ticks ? saturated(plain + int64_t(plain / ticks) * tick) : delegate()->match.prize;
     after(alive, 1 + .1f * float(tick), [vault, amount] {
       sound("kix.wav");
       vault->showAmount(amount);

@@ -5,6 +5,7 @@
 #include "Vault.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
+#include "core/Sums.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "ui/Make.h"
@@ -18,7 +19,7 @@ void playAmbient() { AudioManager::getInstance()->playBackgroundMusic(sformat("a
 
 void multiplyPrize() {
   MatchSetup& setup = delegate()->match;
-  setup.prize = int(std::min<int64_t>(int64_t(setup.prizeAtStart) * setup.bonusMatchFactor, INT32_MAX));
+  setup.prize = saturated(int64_t(setup.prizeAtStart) * setup.bonusMatchFactor);
   setup.prizeText = intFormat(setup.prize);
 }
 

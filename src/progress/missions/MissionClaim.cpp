@@ -1,10 +1,10 @@
 #include "MissionClaim.h"
 
 #include <algorithm>
-#include <climits>
 
 #include "core/AudioManager.h"
 #include "core/GameManager.h"
+#include "core/Sums.h"
 #include "core/UserSettings.h"
 #include "ui/Counters.h"
 #include "ui/Effects.h"
@@ -50,7 +50,7 @@ void MissionClaim::launch() {
 
 void MissionClaim::credit(int part) {
   sound("but3.wav");
-  shown_ = int(std::min<int64_t>(INT_MAX, int64_t(shown_) + part));
+  shown_ = saturatedSum(shown_, part);
   counter_->setText(intFormat(shown_));
   if (balance() >= shown_) return;  // the server's word has come first
   auto& user = *UserSettings::getInstance();

@@ -57,7 +57,8 @@ void ZebCupManager::gotoCustomMatch(int difficulty, int roomFeature, int constra
   objective = customObjective(constraint, goal);
   objective.roomFeature = roomFeatureText();
   composeObjectiveText(objective);
-  launch((botDifficulty - 1) * std::max(1, delegate()->number("mistakeFrequencyMaxFans")) / 9);
+  const int64_t fansOfTheBest = std::max(1, delegate()->number("mistakeFrequencyMaxFans"));
+  launch(int((botDifficulty - 1) * fansOfTheBest / 9));
 }
 
 void ZebCupManager::launch(int opponentFans) {

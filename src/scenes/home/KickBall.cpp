@@ -5,6 +5,7 @@
 #include "core/Ask.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
+#include "core/Sums.h"
 #include "core/UserSettings.h"
 #include "engine/Random.h"
 #include "engine/Sprite.h"
@@ -18,7 +19,7 @@ namespace {
 void pocketGold(int gold) {
   sound("but3.wav");
   UserSettings& user = *UserSettings::getInstance();
-  user.setGold(user.getGold() + gold);
+  user.setGold(saturatedSum(user.getGold(), gold));
   CurrencyBar::updateAll();
 }
 

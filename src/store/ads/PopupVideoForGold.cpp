@@ -12,6 +12,7 @@
 #include "core/Bridge.h"
 #include "core/Delegate.h"
 #include "core/LocalizationManager.h"
+#include "core/Sums.h"
 #include "core/UserSettings.h"
 #include "store/money/Paying.h"
 #include "ui/Counters.h"
@@ -219,7 +220,7 @@ void PopupVideoForGold::coinLanded(int part) {
     rewardLabel_->opacity(0);
     rewardLabel_->run(engine::fadeTo(255, .5f));
   }
-  shownBalance_ += std::clamp(balance() - shownBalance_, 0, part);
+  shownBalance_ += std::clamp(saturatedDifference(balance(), shownBalance_), 0, part);
   counter_->setText(intFormat(shownBalance_));
   popup->closableByBackKey = true;
   sound("but3.wav");

@@ -8,6 +8,7 @@
 #include "core/Bridge.h"
 #include "core/GameManager.h"
 #include "core/ShaderManager.h"
+#include "core/Sums.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
@@ -145,7 +146,7 @@ void PopupMarket::addTopBar() {
 
 void PopupMarket::updateGoldAndDiamond() {
   const auto& user = *UserSettings::getInstance();
-  goldBar->button->setText(intFormat(std::max(0, user.getGold() - goldInTheAir)));
+  goldBar->button->setText(intFormat(std::max(0, saturatedDifference(user.getGold(), goldInTheAir))));
   diamondBar->updateValue();
   const int diamonds = user.getDiamond();
   for (int packet = 0; packet < IAPManager::goldPackets; ++packet)
@@ -182,7 +183,7 @@ void PopupMarket::buy(int packet) {
 void PopupMarket::animatePurchase(int packet, int goldBefore) {
   animating = true;
   popup->closableByBackKey = false;
-  goldInTheAir = std::max(0, UserSettings::getInstance()->getGold() - std::max(0, goldBefore));
+  goldInTheAir = std::max(0, saturatedDifference(UserSettings::getInstance()->getGold(), std::max(0, goldBefore)));
   updateGoldAndDiamond();
 
   ButtonImage* bought = cards[packet].button;

@@ -2,6 +2,7 @@
 #include "Errand.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
+#include "core/Sums.h"
 #include "core/UserSettings.h"
 #include "teams/chat/Api.h"
 #include "ui/PopupManager.h"
@@ -17,7 +18,7 @@ void TeamManager::memberAction(const std::string& userId, int clanId, const char
 }
 
 void TeamManager::approveJoinRequest(const std::string& userId) {
-  ++team_.memberApproved;
+  team_.memberApproved = saturatedSum(team_.memberApproved, 1);
   memberAction(userId, team_.clanId, "approved");
 }
 

@@ -1,0 +1,45 @@
+// Messages that are still JSON, but not what the game expects.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Call.h"
+
+namespace standin {
+
+struct Member {
+  std::string key;  // an item has its list's
+  Json value;
+  int place;  // among its neighbours
+};
+
+// A member's new JSON text, "" to take it away. Nothing: it stays, and its own members have their turn.
+using Rewrite = std::function<std::optional<std::string>(const Member&)>;
+std::string rewritten(const Json& message, const Rewrite& rewrite);
+
+// One way to spoil a whole message. None touches its status or an address.
+struct Garbling {
+  std::string name;
+  Rewrite rewrite;
+  std::string bytes;  // in place of a message that is no JSON
+};
+const std::vector<Garbling>& garblings();
+
+// While it lives, every server's replies and pushes of that command leave garbled; of all commands if it is 0.
+// GARBLE="least 7105" in the environment does the same to any test.
+class Garbler {
+ public:
+  explicit Garbler(const std::string& garbling, int command = 0);
+  Garbler(const Garbler&) = delete;
+  ~Garbler();
+  static Answer pass(int command, Answer honest);
+
+ private:
+  const Garbling& garbling_;
+  const int command_;
+};
+
+}  // namespace standin

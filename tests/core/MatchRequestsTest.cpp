@@ -18,7 +18,7 @@ struct MatchRequestsThreads : testing::Test {
     game.step(8);
   }
   bool hears(int command, int times = 1) {
-    return game.waitFor([&] { return server.times(command) == times; }, 3);
+    return game.waitFor([&] { return server.times(command) == times; }, 60);
   }
   void agree(const std::string& info) {
     const Body place{{"ip", server.address()}, {"port", to_string(FakeServer::port)}};

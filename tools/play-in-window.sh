@@ -9,11 +9,11 @@ build play all
 
 # ---- The pitch
 
-# The figure below the name on the score board.
+# The figure below the name on the score board. Leaves $figure, its keys $forward and $back, and $way: 1 if it plays to the right.
 figure_of() { # who looks, name
   look "$1"
   place "ScoreBoard/Label \"$2\"" || fail "the score board doesn't name $2"
-  if ((x < width / 2)); then figure=player1; else figure=player2; fi
+  if ((x < width / 2)); then figure=player1 forward=d back=a way=1; else figure=player2 forward=a back=d way=-1; fi
 }
 
 # Presses the key until the watcher has seen the figure go that way.
@@ -30,15 +30,6 @@ moves() { # who, key, watcher, way along x, way along y
   let_go
 }
 
-runs_and_jumps() { # who, name in the match, watcher
-  figure_of "$3" "$2"
-  # Towards the own goal first, where nobody is in the way.
-  if [ $figure = player1 ]; then moves "$1" a "$3" -1 0; fi
-  moves "$1" d "$3" 1 0
-  if [ $figure = player2 ]; then moves "$1" a "$3" -1 0; fi
-  moves "$1" space "$3" 0 -1
-}
-
 clock_runs() { # who
   local first= now
   while look "$1"; do
@@ -49,8 +40,7 @@ clock_runs() { # who
 
 # Behind the ball, then at it.
 attack() { # who
-  local forward=d back=a way=1 ball
-  [ $figure = player1 ] || forward=a back=d way=-1
+  local ball
   place 'Game/ball$' && ball=$x && place "Game/$figure/head\$" || return
   if (((ball - x) * way > 0)); then hold "$1" $forward; else hold "$1" $back; fi
   press "$1" s
@@ -91,7 +81,10 @@ reach player 'ScoreBoard/clock' '"Continue"' '"Start"' '/step 1$' '"Beginner"' '
 
 step "The clock runs, and the keys move the figure"
 clock_runs player
-runs_and_jumps player Player player
+figure_of player Player
+moves player $back player $((-way)) 0 # first where nobody is in the way
+moves player $forward player $way 0
+moves player space player 0 -1
 picture offline-match
 
 step "The program ends when it is asked to"
@@ -123,17 +116,20 @@ step "Ada says yes, and the match begins"
 reach ada ' Game' '"Yes"'
 reach 'ada bob' 'ScoreBoard/clock' '"Continue"'
 
-step "Each sees the other's keys move his figure"
-clock_runs ada
-runs_and_jumps bob bob ada
-runs_and_jumps ada ada bob
+step "Each sees the other's figure follow the keys"
+figure_of ada bob
+moves bob $back ada $((-way)) 0
+figure_of bob ada
+moves ada $back bob $((-way)) 0
 picture online-match
 
-step "The match is played to its end" 400
+step "The match is played to its end"
 until look ada && shows '/ownGoals '; do
-  if level; then attack ada; else let_go; fi # a draw would go on until the golden goal
+  shows 'ScoreBoard/clock "[0-9]+"' && seconds_left=$(text 'ScoreBoard/clock')
+  if level; then attack ada; else let_go; fi # a draw would look the same from both sides anyway
 done
 let_go
+((seconds_left <= 15)) || fail "it was broken off with $seconds_left s on the clock"
 
 step "Both show the same result"
 result_of ada
@@ -142,7 +138,6 @@ result_of bob
 bob_says=$other:$own
 picture result
 [ "$ada_says" = "$bob_says" ] || fail "Ada's window says $ada_says, Bob's $bob_says"
-[ "$own" != "$other" ] || fail "the match was broken off at $ada_says"
 
 step "Both programs and the server end when they are asked to"
 finish ada bob

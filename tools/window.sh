@@ -1,18 +1,19 @@
-# Sourced by tools/play-in-window.sh: a screen of its own, and eyes and hands for the games on it.
+# Sourced by tools/play-in-window.sh: a display of its own, and eyes and hands for the games on it.
 # A game goes by a name ("who"). `look` reads its screen; `shows`, `place` and `text` search what was read last, by regular expression.
 window_packages="xvfb xdotool netpbm"
 out=build/window
 width=640 height=360 # small, for the software renderer
+patience=300         # seconds for a step: a minute is the most on a machine that isn't overrun
 
 declare -A folder window number clicked clicked_at idle
 screen= program= held= scratch= display=
 
 # ---- Steps
 
-step() { # what is to be shown, seconds of patience
+step() { # what is to be shown
   [ -n "$scratch" ] || open_display
   doing=$1
-  deadline=$((SECONDS + ${2:-120}))
+  deadline=$((SECONDS + patience))
   printf '%3d s  %s\n' $SECONDS "$doing"
 }
 

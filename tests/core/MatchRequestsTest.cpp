@@ -14,11 +14,11 @@ struct MatchRequestsThreads : testing::Test {
   }
   void ask(const char* user, int bet = 0) {
     server.push(5805, Body{{"userid", user}, {"username", std::string("Mr ") + user}, {"goldValue", bet}}.text());
-    ASSERT_TRUE(game.waitFor([&] { return d->matchRequestPopups.contains(user); }));
+    ASSERT_TRUE(game.comes([&] { return d->matchRequestPopups.contains(user); }));
     game.step(8);
   }
   bool hears(int command, int times = 1) {
-    return game.waitFor([&] { return server.times(command) == times; }, 60);
+    return game.comes([&] { return server.times(command) == times; });
   }
   void agree(const std::string& info) {
     const Body place{{"ip", server.address()}, {"port", to_string(FakeServer::port)}};
@@ -51,7 +51,7 @@ TEST_F(MatchRequestsThreads, AreAnsweredOneByOne) {
 
   ask("10");
   server.push(5809, R"({"userid":"10"})");
-  EXPECT_TRUE(game.waitFor([&] { return !game.findText("Mr 10"); }));
+  EXPECT_TRUE(game.comes([&] { return !game.findText("Mr 10"); }));
   EXPECT_EQ(server.times(5806), 2);
 }
 
@@ -59,14 +59,14 @@ TEST_F(MatchRequestsThreads, SayWhenTheGameIsGone) {
   server.answer(5808, [](const Json&) { return R"({"status":"error"})"; });
   ask("7");
   game.tap(game.findText("Yes"));
-  EXPECT_TRUE(game.waitFor([&] { return game.findText("Game is not available."); }));
+  EXPECT_TRUE(game.comes([&] { return game.findText("Game is not available."); }));
   game.tap(game.findText("Okay"));
   int failures = 0;
   d->acceptMatchRequest("8", [&] { ++failures; });
-  EXPECT_TRUE(game.waitFor([&] { return failures == 1; }));
+  EXPECT_TRUE(game.comes([&] { return failures == 1; }));
   for (const char* nowhere : {R"({"status":"ok","info":{}})", R"({"status":"ok","iid":"m1","server":{"ip":"127.0.0.1"}})"}) {
     server.push(5804, nowhere);
-    ASSERT_TRUE(game.waitFor([&] { return game.findText("Failed to retrieve game information."); }, 3)) << nowhere;
+    ASSERT_TRUE(game.comes([&] { return game.findText("Failed to retrieve game information."); }, 3)) << nowhere;
     EXPECT_EQ(d->pageState, pages::Modes);
     game.step(8);
     game.tap(game.findText("Okay"));
@@ -94,20 +94,20 @@ TEST_F(MatchRequestsThreads, AreTakenUpAgainAfterALostAnswer) {
   server.mute(5808, false);
   game.background();
   game.foreground();
-  EXPECT_TRUE(game.waitFor([&] { return d->pendingMatchRequestUser.empty(); }, 20));
+  EXPECT_TRUE(game.comes([&] { return d->pendingMatchRequestUser.empty(); }, 20));
   EXPECT_FALSE(game.findText("Failed!"));
 
   server.mute(5808);
   d->onReceiveMatchRequest(request, true, true);
   server.push(5809, R"({"userid":"7"})");
-  EXPECT_TRUE(game.waitFor([&] { return d->pendingMatchRequestUser.empty(); }, 3));
+  EXPECT_TRUE(game.comes([&] { return d->pendingMatchRequestUser.empty(); }, 3));
 }
 
 TEST_F(MatchRequestsThreads, LeadToTheMatch) {
   d->acceptMatchRequest("7", {});
   d->match.roomType = 3;
   agree(R"("ball":2,"matches":1,"stadium":4,"time":60,"goalarea":1.25,"leagueID":9,"goldValue":100)");
-  ASSERT_TRUE(game.waitFor([&] { return d->pageState == pages::Game && !d->pageSwitching; }));
+  ASSERT_TRUE(game.comes([&] { return d->pageState == pages::Game && !d->pageSwitching; }));
   const MatchSetup& match = d->match;
   EXPECT_TRUE(match.multiplayerMatch && match.teamWallMatch && match.stakeMatch);
   EXPECT_EQ(match.entryPrice, 100);

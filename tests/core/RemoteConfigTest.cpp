@@ -23,7 +23,7 @@ struct RemoteConfigThreads : testing::Test {
     const int before = server.times(106);
     d->configReceived = false;
     d->fetchConfigFromServer();
-    ASSERT_TRUE(game.waitFor([&] { return server.times(106) > before && d->configReceived; }));
+    ASSERT_TRUE(game.comes([&] { return server.times(106) > before && d->configReceived; }));
   }
   Configured server;
   Play game{&server, {.pictures = false}};
@@ -39,7 +39,7 @@ TEST_F(RemoteConfigThreads, AsksUntilOneReplyHasBeenTaken) {
   take("{}");
   const int asked = server.times(106);
   d->fetchConfigFromServer();
-  game.waitFor([] { return false; }, .2f);
+  game.step(12);
   EXPECT_EQ(server.times(106), asked);
 }
 

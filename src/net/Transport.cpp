@@ -15,6 +15,23 @@
 #include <utility>
 
 #include "Frame.h"
+#include "engine/Clock.h"
+
+namespace {
+
+// False: the line is dead. The silence must have lasted on the game's clock, too, which a test may hold still.
+bool awaitData(int fd) {
+  constexpr int glance = 50;  // ms
+  const engine::Deadline dead = engine::Deadline::in(Transport::silence / 1000.);
+  for (int patience = Transport::silence;; patience = glance) {
+    pollfd wait{fd, POLLIN, 0};
+    const int ready = ::poll(&wait, 1, patience);
+    if (ready > 0) return true;
+    if (ready < 0 ? errno != EINTR : dead.left() <= 0) return false;
+  }
+}
+
+}  // namespace
 
 std::shared_ptr<Transport> Transport::open(std::string host, std::string service, Calls calls) {
   auto line = std::make_shared<Transport>(std::move(host), std::move(service), std::move(calls));
@@ -128,10 +145,7 @@ void Transport::read() {
   int id;
   short type;
   while (!reader.broken()) {
-    pollfd wait{fd_, POLLIN, 0};
-    int ready = ::poll(&wait, 1, silence);
-    if (ready < 0 && errno == EINTR) continue;
-    if (ready <= 0) return;
+    if (!awaitData(fd_)) return;
     ssize_t count = ::recv(fd_, chunk, sizeof chunk, 0);
     if (count < 0 && (errno == EINTR || errno == EAGAIN)) continue;
     if (count <= 0) return;

@@ -20,7 +20,7 @@ figure_of() { # who looks, name
 moves() { # who, key, watcher, way along x, way along y
   local start= now
   while look "$3"; do
-    if place "Game/$figure/head\$"; then
+    if place "Game/$figure\$"; then
       now=$((x * $4 + y * $5))
       ((now < ${start:=$now})) && start=$now # a goal or the opponent has set it back
       ((now - start >= 25)) && break
@@ -41,7 +41,7 @@ clock_runs() { # who
 # Behind the ball, then at it.
 attack() { # who
   local ball
-  place 'Game/ball$' && ball=$x && place "Game/$figure/head\$" || return
+  place 'Game/ball$' && ball=$x && place "Game/$figure\$" || return
   if (((ball - x) * way > 0)); then hold "$1" $forward; else hold "$1" $back; fi
   press "$1" s
 }

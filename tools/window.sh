@@ -106,7 +106,7 @@ look() { # who
     kill -0 "$program" 2>/dev/null || fail "the program has ended"
   done
   number[$1]=$now
-  screen=$(awk '/\/Popup$/ { popup = 1; lines = "" } !popup || /\/Popup/ { lines = lines $0 "\n" } END { printf "%s", lines }' \
+  screen=$(awk '$3 == "Popup" { popup = $4; lines = "" } !popup || index($4, popup) == 1 { lines = lines $0 "\n" } END { printf "%s", lines }' \
     "${folder[$1]}/screen.txt")
 }
 
@@ -177,7 +177,7 @@ nudge() { # who, targets
     click "$who" "$target" && clicked[$who]=$move clicked_at[$who]=${number[$who]}
     return
   done
-  if ! shows ' HomePage/Popup' || shows '/loading$|"Waiting For Player"'; then
+  if ! shows ' Popup HomePage/' || shows '/loading$|"Waiting For Player"'; then
     idle[$who]=0
   elif ((++idle[$who] > 5)); then
     if shows "$closer"; then click "$who" "$closer" || return; else press "$who" Escape; fi

@@ -27,24 +27,26 @@ Rect onScreen(const Node* space, Rect r) {
   return b.rect();
 }
 
-// Nothing for the engine's own classes, which say nothing about the screen.
-std::string gameClassOf(const Node& n) {
-  char* readable = abi::__cxa_demangle(typeid(n).name(), nullptr, nullptr, nullptr);
-  const std::string name = readable ? readable : "";
-  std::free(readable);
-  return name.starts_with("engine::") ? "" : name.substr(name.rfind(':') + 1);
+// A class without its namespaces, from the compiler's spelling; a node's name may be one. Other words stay as they are.
+std::string readable(const char* spelt) {
+  char* full = abi::__cxa_demangle(spelt, nullptr, nullptr, nullptr);
+  if (!full) return spelt;
+  const std::string name = full;
+  std::free(full);
+  return name.substr(name.rfind(':') + 1);
 }
 
 void describe(const Node* n, std::string path, std::string& lines) {
   if (!n || !n->visible()) return;
   const auto* label = dynamic_cast<const Label*>(n);
   if (label && (label->text().empty() || label->opacity() == 0)) return;
-  std::string title = n->name().empty() ? gameClassOf(*n) : n->name();
-  if (title.empty() && label) title = "Label";
-  if (!title.empty()) {
-    path += (path.empty() ? "" : "/") + title;
+  const std::string kind = readable(typeid(*n).name());
+  const bool plain = kind == "Node" || kind == "Sprite" || kind == "Clip" || kind == "Box";
+  if (!plain || !n->name().empty()) {
+    path += (path.empty() ? "" : "/") + (n->name().empty() ? kind : readable(n->name().c_str()));
     if (const Rect box = seen(*n); box.w >= 0 && box.h >= 0) {
-      std::string line = std::to_string(int(box.center().x)) + " " + std::to_string(int(frame().y - box.center().y)) + " " + path;
+      const Vec2 middle = box.center();
+      std::string line = std::to_string(int(middle.x)) + " " + std::to_string(int(frame().y - middle.y)) + " " + kind + " " + path;
       if (label) line += " \"" + label->text() + "\"";
       std::ranges::replace(line, '\n', ' ');
       lines += line + "\n";

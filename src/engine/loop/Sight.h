@@ -9,9 +9,9 @@ namespace engine {
 
 Rect seen(const Node& n);  // on screen; a negative side means nothing
 
-// A line for each text, each named node and each node of a class of the game, from back to front:
-//     320 291 ModesScene/Popup/ButtonImageWithText/Label "OK"
-// Its middle in the window's pixels from the top left, the names or classes that lead to it, and its text.
+// A line for each node that is seen, but for plain pictures and groups without a name, from back to front:
+//     320 291 Label HomePage/DialogSimpleAlert/ButtonImageWithText/Label "OK"
+// Its middle in the window's pixels from the top left, its class, the names or classes that lead to it, and its text.
 std::string describeScreen();
 
 }  // namespace engine

@@ -63,8 +63,8 @@ class Delegate {
   bool specialBundleActive = true;  // the feast theme runs
   double specialBundleEndTime = 0;
   bool specialBundleOwned = false;
-  bool storeNeedsRefresh = false, popupsNeedRefresh = false;  // they redraw balances
-  bool forceFakePlayer = false;                               // the next search gives a robot
+  bool storeNeedsRefresh = false;  // the store page redraws its balances
+  bool forceFakePlayer = false;    // the next search gives a robot
   bool debugBall = false, debugHead = false;
   bool sponsorEvent = false, restoreOption = false;     // no server sets them yet
   std::string facebookId, facebookName, facebookToken;  // for the coming sign-up

@@ -18,6 +18,7 @@ class UserSettings {
   bool setLoggedIn(bool loggedIn, const std::string& username, const std::string& password);
   bool passwordMatches(const std::string& password) const;  // of this login, without looking at it
   void resetDefaults();                                     // at log-out
+  void eraseAccount();                                      // outfit, record, balances and what was read; the login is not its business
 
   const bool& loggedIn = login_.loggedIn;
   const std::string& username = login_.username;

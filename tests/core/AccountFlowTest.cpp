@@ -189,7 +189,7 @@ TEST_F(AccountFlowThreads, FetchesTheProfileUntilItIsThere) {
   server.mute(5601, false);
   EXPECT_TRUE(comes([&] { return done == 1; }));
   EXPECT_EQ(user->getGold(), 1500);
-  EXPECT_TRUE(d->storeNeedsRefresh && d->popupsNeedRefresh);
+  EXPECT_TRUE(d->storeNeedsRefresh);
 
   refusals = 1;
   const int before = server.times(5601);

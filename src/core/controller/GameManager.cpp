@@ -17,6 +17,7 @@ GameManager::GameManager() : languageCode(toUpper(platform::deviceLanguage())) {
   auto drop = [this] { profileFetches_.renew(); };
   accountEnded.connect(app, [] {
     robotMatchReports().erase();
+    UserSettings::getInstance()->eraseAccount();
     Stored<double>("linkForGoldEarnTime").erase();
     accountPutAside.emit();
   });

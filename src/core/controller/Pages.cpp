@@ -49,7 +49,7 @@ void Delegate::page(const std::string& name, const std::map<std::string, std::st
   matchRequestPopups.clear();
   Popup::onPageChanged();
   connectionErrorPopup = connectionLostPopup = nullptr;
-  popupsNeedRefresh = storeNeedsRefresh = false;
+  storeNeedsRefresh = false;
   previousPageState = pageState;
   mainSocket->defaultGroup = "Page/" + name;
   pageParams = params;

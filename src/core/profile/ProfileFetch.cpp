@@ -15,7 +15,7 @@ void GameManager::fetchProfileData(Alive::Token owner, Fn completion) {
   poll(getInstance()->profileFetches_, 0, command::profile, {},
        [owner, completion](const Reply& reply) {
          UserSettings::getInstance()->applyProfile(reply.result);
-         delegate()->storeNeedsRefresh = delegate()->popupsNeedRefresh = true;
+         delegate()->storeNeedsRefresh = true;
          CurrencyBar::updateAll();
          if (delegate()->pageState == pages::Splash) sendTags();
          if (owner) engine::fire(completion);

@@ -55,15 +55,23 @@ void UserSettings::resetDefaults() {
   setLoggedIn(false, "", "");
   robotsToBeat() = -1;
   setUserID("");
-  Stored<int>("prevAnnouncementID") = -1;
-  facebookConnected = sawInfoCup = sawInfoSeason = false;
+  sawInfoCup = sawInfoSeason = sawInfoTeam = false;
   for (const char* what : {"Cup", "Season", "Team"}) seen(what) = false;
-  Stored<bool>("connectedToFacebook2") = false;
   setMute(false);
-  setGold(0);
-  setSupporters(0);
   setUsername("");
   setCanShowFreeGoldAfterNotEnoughGold(true);
+  eraseAccount();
+}
+
+// A profile may leave fields out, and the training match is played before there is one: neither may find the last player's.
+void UserSettings::eraseAccount() {
+  using U = UserSettings;
+  StoreTogether together;
+  setStyle({.kombin = 0});
+  for (auto set : {&U::setPoints, &U::setWin, &U::setLose, &U::setDraw, &U::setAverage}) (this->*set)(0);
+  for (auto set : {&U::setGold, &U::setDiamond, &U::setSupporters, &U::setRank}) (this->*set)(0);
+  Stored<int>("prevAnnouncementID") = -1;
+  Stored<bool>("connectedToFacebook2") = facebookConnected = false;
 }
 
 void UserSettings::setSeason(int n) {

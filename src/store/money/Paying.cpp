@@ -33,7 +33,7 @@ void takeBalances(const Json& balances) {
   StoreTogether together;
   if (gold >= 0) user.setGold(gold);
   if (diamonds >= 0) user.setDiamond(diamonds);
-  delegate()->storeNeedsRefresh = delegate()->popupsNeedRefresh = true;
+  delegate()->storeNeedsRefresh = true;
   CurrencyBar::updateAll();
 }
 

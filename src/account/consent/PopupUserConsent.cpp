@@ -45,6 +45,7 @@ PopupUserConsent* PopupUserConsent::setUp(Notice notice) {
 }
 
 void PopupUserConsent::build() {
+  content()->scale(1.2f);  // small print needs all the room there is
   auto* background = content()->add<Sprite>({.z = -1, .height = .75_h}, "popup/com/bg-new-title2.png");
   const Vec2 panel{background->box().w, background->box().h};
   addText(content(), {.at = {0, 85_u}}, notice_ == Terms ? "Terms of Service" : "Consent Notice", look(20_u, ink::gold));

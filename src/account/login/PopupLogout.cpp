@@ -28,7 +28,7 @@ void PopupLogout::addRow(float y, std::string caption, std::string value) {
 }
 
 void PopupLogout::addAction(float x, std::string words, Fn tap) {
-  auto* button = addButton(content(), {.at = {x, -.2_h}, .height = .125_h}, "button/green-150x50.png", std::move(words), std::move(tap));
+  auto* button = addButton(content(), {.at = {x, -.15_h}, .height = .125_h}, "button/green-150x50.png", std::move(words), std::move(tap));
   button->labelFitH(.034375_h);
   button->label->maxWidth(.285_h);
   button->setLabelOffset({0, 2.25_u});

@@ -45,7 +45,7 @@ void PopupSignup::build() {
   addText(content(), {.at = {0, .265625_h}}, tr("Enter Your Username"), look(.0625_h, ink::peach).within(.8f * width));
   const bool twoLines = LocalizationManager::getInstance()->russian;
   const TextStyle style = look(.0375_h);
-  auto* note = addText(content(), {.at = {0, 55_u}}, tr("( Usernames with insults will get banned )"),
+  auto* note = addText(content(), {.at = {0, 46_u}}, tr("( Usernames with insults will get banned )"),
                        twoLines ? style.boxed({.8f * width, .15625_h}) : style.within(.9f * width));
   if (twoLines) note->anchor({.5f, .75f});
 

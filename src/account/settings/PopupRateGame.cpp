@@ -39,7 +39,7 @@ void lightUpTo(const Stars& stars, int last) {
 
 void PopupRateGame::build() {
   const Rect panel = addRatingPanel(this, tr("Rate The Game"));
-  addMessage(content(), {.at = {0, 37_u}}, tr("How would you rate Online Brisko?"), 13_u, {.9f * panel.w, .3_h});
+  addMessage(content(), {.at = {0, 25_u}}, tr("How would you rate Online Brisko?"), 15_u, {.9f * panel.w, 40_u});
   stars = addStars(content(), -.08_h, .15_h);
   starScale = stars[0]->scale().x;
   selected = -1;

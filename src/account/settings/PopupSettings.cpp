@@ -36,17 +36,17 @@ void PopupSettings::build() {
   addText(content(), {.at = {0, .5_h - 35_u}}, tr("Settings"), look(28.2_u, ink::gold).shaded({15, 15, 15, 120}, {0, -.005_h}));
   addCornerClose(this, "popup/zebcup/close.png");
 
-  auto addReported = [this](const char* caption, const char* picture, auto open, float wrapWidth = 0) {
+  auto addReported = [this](const char* caption, const char* picture, auto open) {
     auto tap = [caption, open] {
       open();
       Bridge::getInstance()->reportGAIEvent("Menu", "Settings", caption);
     };
-    return addEntry(caption, picture, tap, wrapWidth);
+    return addEntry(caption, picture, tap);
   };
-  auto* performance = addEntry("Performance Mode", "popup/settings/performanceMode.png", openPopup<PopupFrameRate>, 110_u);
+  auto* performance = addEntry("Performance Mode", "popup/settings/performanceMode.png", openPopup<PopupFrameRate>);
   auto* promotion = addReported("Promotion", "popup/settings/promotion.png", openPromotion);
-  auto* buttons = addReported("Customize Buttons", "popup/settings/buttonSettings.png", openPopup<PopupButtonSettings>, 135_u);
-  auto* name = addReported("Change Username", "popup/settings/namechange.png", openPopup<PopupChangeUsername>, 110_u);
+  auto* buttons = addReported("Customize Buttons", "popup/settings/buttonSettings.png", openPopup<PopupButtonSettings>);
+  auto* name = addReported("Change Username", "popup/settings/namechange.png", openPopup<PopupChangeUsername>);
   sound_ = addEntry("Sound", soundIcon(), [this] { openSound(); });
   auto* server = addEntry("Change Server", "popup/settings/gameServicesANDROID.png", [this] { changeServer(); });
   auto* account = addReported("My Account", "popup/settings/password.png", openPopup<PopupLogout>);
@@ -65,16 +65,12 @@ void PopupSettings::build() {
   phase_ = 0;
 }
 
-ButtonImageWithText* PopupSettings::addEntry(const char* caption, const char* picture, Fn tap, float wrapWidth) {
+ButtonImageWithText* PopupSettings::addEntry(const char* caption, const char* picture, Fn tap) {
   auto* entry = addButton(content(), {.height = 91_u, .name = caption}, picture, tr(caption), std::move(tap));
-  entry->label->style(look(17.5_u).within(145_u));
-  entry->setLabelOffset({0, -60_u});
-  if (wrapWidth == 0) return entry;
-  const float line = entry->label->lineHeight();
-  TextStyle wrapped = look(17.5_u).boxed({wrapWidth, 50_u});
+  TextStyle wrapped = look(17.5_u).boxed({145_u, 50_u}, engine::Align::Center, engine::Align::Start);
   wrapped.shrink = true;
   entry->label->style(wrapped);
-  entry->setLabelOffset({0, -60_u - line / 2});
+  entry->setLabelOffset({0, -75_u});
   return entry;
 }
 

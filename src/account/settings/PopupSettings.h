@@ -17,7 +17,7 @@ class PopupSettings : public PopupBase {
 
   void build() override;
   void step(float dt) override;
-  ButtonImageWithText* addEntry(const char* caption, const char* picture, Fn tap, float wrapWidth = 0);
+  ButtonImageWithText* addEntry(const char* caption, const char* picture, Fn tap);
   void layOut(const Row& top, const Row& bottom);
   void openSound();
   void changeServer();

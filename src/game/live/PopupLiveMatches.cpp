@@ -70,7 +70,7 @@ void PopupLiveMatches::build() {
             [this] { close(); });
   addLiveTabs(this, content(), true, {-corner.x + .03_h, corner.y - .065_h});
 
-  headerLabel = addText(content(), {.at = {-corner.x + .04_h, corner.y - .165_h}, .anchor = engine::corner::left}, "",
+  headerLabel = addText(content(), {.at = {-corner.x + .055_h, corner.y - .165_h}, .anchor = engine::corner::left}, "",
                         look(.032_h).within(panel.x - .46_h));
   if (PlayerRooms::on())
     addButton(content(), {.at = corner - Vec2{.22_h, .16_h}, .z = 101, .height = .1_h}, "button/green-150x50.png", tr("Create Room"),

@@ -74,7 +74,7 @@ void PopupPlayerRoom::addFrame() {
 }
 
 void PopupPlayerRoom::addChatArea() {
-  const float left = .02_h, right = panelSize.x / 2 - .035_h, top = panelSize.y / 2 - .205_h, bottom = -panelSize.y / 2 + .135_h;
+  const float left = .02_h, right = panelSize.x / 2 - .05_h, top = panelSize.y / 2 - .205_h, bottom = -panelSize.y / 2 + .135_h;
   const Vec2 size{right - left, top - bottom}, middle{(left + right) / 2, (top + bottom) / 2};
   content()->add<Box>({.at = middle, .z = -2, .anchor = engine::corner::center}, Color{0, 0, 0, 90}, size);
   auto stencil = engine::make<Sprite>("empty.png");

@@ -28,7 +28,7 @@ HomeBackdrop::HomeBackdrop() {
   addLayer({.at = {.5_w, 1_h}, .z = -2, .anchor = top, .width = 1_w}, sky);
   const Sprite* stadium =
       addLayer({.at = {.5_w, horizon}, .anchor = bottom, .width = 1_w}, night ? "page/modes/stad_night.png" : "page/modes/stad_day.png");
-  const Vec2 board{.745_w + (1 - s) * .1_h, horizon + .535f * stadium->box().h};
+  const Vec2 board{.745_w - (1 - s) * .35_h, horizon + .535f * stadium->box().h};  // clear of the store's sign
   layers_->add<Sprite>({.at = board, .z = -1, .height = s * .192_h}, "page/modes/onlineBoard.png");
   boardAt_ = board + layers_->pos();
 

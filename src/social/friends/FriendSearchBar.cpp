@@ -12,6 +12,11 @@ FriendSearchBar::FriendSearchBar(std::function<void(const std::string&)> search)
   field_ = add<GenericTextField>()->init(hint, {bar.x, bar.y, .87f * bar.w, bar.h});
   field_->maxLength = 16;
   field_->hideCursor();
+  field_->onTyped([this, hint] {  // without hint and cursor the bar would be blank
+    if (!hint->text().empty()) return;
+    hint->text(field_->placeholder);
+    hint->opacity(100);
+  });
   field_->input->onReturn = [this] { submit(); };
   addButton(this, {.at = {.485f * bar.w, 0}, .anchor = engine::corner::right, .height = .8f * bar.h, .name = "search"},
             "popup/friendsNew/search-icon-idle.png", [this] { submit(); });

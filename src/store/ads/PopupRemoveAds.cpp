@@ -17,7 +17,6 @@ void PopupRemoveAds::build() {
 
   const std::string price = IAPManager::getProductPrice(IAPManager::getDiamondPacketId(1, 0));
   TextStyle style = look(17_u).boxed({360_u, 75_u});
-  style.font = {};  // the system's has every currency's sign
   style.shrink = true;
   addText(in, {.at = {0, 10_u}}, tr("Purchase any diamond packet with a price equal to or over %s to disable ads.", price), style);
 

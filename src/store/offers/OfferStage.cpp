@@ -39,7 +39,7 @@ void openSoon(Fn open) {
   });
 }
 
-TextStyle priceLook(float size, Color color) { return {.size = size, .color = color}; }
+TextStyle priceLook(float size, Color color) { return look(size, color).plain(); }
 
 void springIn(const std::vector<Node*>& tiles, float firstTile, const std::vector<Node*>& plusSigns, float firstPlus) {
   for (size_t i = 0; i < tiles.size(); ++i) spring(tiles[i], firstTile + .2f * float(i), 3.2f, [] { sound("gather.wav"); });

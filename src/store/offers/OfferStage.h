@@ -19,7 +19,7 @@ bool hasPrice(const std::string& product);
 bool pricesKnown();
 void openSoon(Fn open);  // once the page has settled, unless it goes
 
-TextStyle priceLook(float size, Color color = {});  // in the system's font, which has every currency's sign
+TextStyle priceLook(float size, Color color = {});  // a currency's sign that the font lacks comes from the system's
 
 // Tiles and plus signs spring in one after the other, the first of each after so many seconds.
 void springIn(const std::vector<Node*>& tiles, float firstTile, const std::vector<Node*>& plusSigns, float firstPlus);

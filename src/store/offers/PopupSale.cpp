@@ -106,7 +106,7 @@ void PopupSale::addPrices() {
   strike->opacity(200);
   strike->turn(-8);
 
-  const TextStyle newLook = stage::priceLook(42.9_u, stage::priceYellow).shaded(shade, {0, -3_u}).within(.5_h);
+  const TextStyle newLook = stage::priceLook(42.9_u, stage::priceYellow).shaded(shade, {0, -3_u}).within(.45_h);
   fx::throb(addText(content(), {.at = {oldAt.x, -21.7_u}}, IAPManager::getProductPrice(product(sale_.variant())), newLook), 1, 1.05f, .25f);
 }
 

@@ -37,7 +37,7 @@ void addBagBadge(const Sprite* background, float side, const char* picture, std:
   const Rect panel = background->box();
   auto* badge = background->parent()->add<Node>({.at = {side * .45f * panel.w, .45f * panel.h}});
   const auto* ground = badge->add<Sprite>({.scale = background->scale().x}, SurpriseBag::picture(picture));
-  addText(badge, {}, std::move(words), look(14_u).plain().outlined(1_u).within(.9f * ground->box().w))->turn(side * 15);
+  addText(badge, {}, std::move(words), look(14_u).plain().outlined(1_u).within(.78f * ground->box().w))->turn(side * 15);
 }
 
 }  // namespace

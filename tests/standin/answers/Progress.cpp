@@ -200,14 +200,17 @@ void Events::advance(const Player& player, const std::string& type) {
 }
 
 Answer Events::describe(const Player& player) {
-  if (!running()) return ok(emptyObject());
-  return ok({{"image-hd", "campaign/event.jpg"},
-             {"image", "campaign/event.jpg"},
-             {"eventType", event_.type},
-             {"showButton", true},
-             {"eventProgress", std::to_string(steps_[player.id]) + "/" + std::to_string(event_.steps)},
-             {"eventCompleted", paid_.contains(player.id)},
-             {"remainingSeconds", world.secondsTo(end_)}});
+  World::Members all;
+  if (world.season > 1) all = {{"reward-hd", "campaign/season.jpg"}, {"reward-image", "campaign/season.jpg"}};
+  if (running())
+    all.insert({{"image-hd", "campaign/event.jpg"},
+                {"image", "campaign/event.jpg"},
+                {"eventType", event_.type},
+                {"showButton", true},
+                {"eventProgress", std::to_string(steps_[player.id]) + "/" + std::to_string(event_.steps)},
+                {"eventCompleted", paid_.contains(player.id)},
+                {"remainingSeconds", world.secondsTo(end_)}});
+  return ok(all.empty() ? emptyObject() : World::objectOf(all));
 }
 
 Answer Events::complete(Player& player) {

@@ -55,7 +55,7 @@ void PopupTeamSettings::addLogo(Node* in) {
     changed();
   });
   button->onTap([this, take](ButtonImage*) { openPopup<PopupSelectTeamLogo>(logo_, take); });
-  addMessage(in, {.at = {.14_h, -.25_h}, .anchor = corner::top}, tr("Tap to change logo"), .035_h, {.275_h, .14_h})->opacity(155);
+  addMessage(in, {.at = {.14_h, -.25_h}, .anchor = corner::top}, tr("Tap to change logo"), .035_h, {.24_h, .14_h})->opacity(155);
 }
 
 Node* PopupTeamSettings::addRow(Node* in, int index, std::string caption) {

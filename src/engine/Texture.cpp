@@ -1,5 +1,7 @@
 #include "Texture.h"
 
+#include <malloc.h>
+
 #include <fstream>
 #include <map>
 #include <mutex>
@@ -16,6 +18,16 @@ namespace {
 
 float density = 1;
 bool decodesAhead = false;
+
+// Left to itself, the heap of each thread keeps the room of the largest pictures that it has ever held.
+void releaseFreeMemory() {
+#ifdef __GLIBC__
+  constexpr int largeBlock = 512 * 1024;
+  mallopt(M_MMAP_THRESHOLD, largeBlock);  // these go back to the system as soon as they are freed
+  mallopt(M_TRIM_THRESHOLD, 2 * largeBlock);
+  malloc_trim(0);
+#endif
+}
 
 // A file that is decoded once, by the first thread that gets to it. Any other waits for that one.
 class Decoding {
@@ -118,6 +130,7 @@ void decodeAhead(bool on) { decodesAhead = on; }
 
 void dropUnusedTextures() {
   std::erase_if(known(), [](const auto& entry) { return entry.second.use_count() <= 1; });
+  if (decodesAhead) decoders().add(releaseFreeMemory);
 }
 
 void pictureScale(float pixelsPerUnit) {

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <utility>
 
 #include "Colors.h"
 #include "Image.h"
@@ -59,12 +60,20 @@ void GlTexture::create(std::vector<uint8_t> rgba) {
   glTexImage2D(GL_TEXTURE_2D, 0, int(chipOrder()), w_, h_, 0, chipOrder(), GL_UNSIGNED_BYTE, inChipOrder(std::move(rgba)).data());
 }
 
-void GlTexture::replaceRows(int first, std::vector<uint8_t> rgba) {
-  const int rows = int(rgba.size() / 4) / w_;
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, w_, rows, chipOrder(), GL_UNSIGNED_BYTE, inChipOrder(std::move(rgba)).data());
+// In strips, since a second copy of the whole would take long to get from the system.
+void GlTexture::createBlank() {
+  constexpr int strip = 16;
+  glTexImage2D(GL_TEXTURE_2D, 0, int(chipOrder()), w_, h_, 0, chipOrder(), GL_UNSIGNED_BYTE, nullptr);
+  const std::vector<uint8_t> nothing(size_t(w_) * strip * 4);
+  for (int y = 0; y < h_; y += strip)
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, w_, std::min(strip, h_ - y), chipOrder(), GL_UNSIGNED_BYTE, nothing.data());
 }
 
-SheetTexture::SheetTexture(int w, int h) : GlTexture(w, h, {float(w), float(h)}), pixels_(size_t(w) * size_t(h) * 4) {}
+void GlTexture::replace(Patch p) {
+  glTexSubImage2D(GL_TEXTURE_2D, 0, p.x, p.y, p.w, p.h, chipOrder(), GL_UNSIGNED_BYTE, inChipOrder(std::move(p.rgba)).data());
+}
+
+SheetTexture::SheetTexture(int w, int h) : GlTexture(w, h, {float(w), float(h)}) {}
 
 void SheetTexture::write(int x, int y, int w, int h, const uint8_t* rgba) {
   each(x, y, w, h, [&rgba](uint8_t* to) {
@@ -80,21 +89,14 @@ void SheetTexture::writeAlpha(int x, int y, int w, int h, const uint8_t* alpha) 
 
 template <class F>
 void SheetTexture::each(int x, int y, int w, int h, F write) {
-  int width = int(pixelSize().x);
-  for (int row = y; row < y + h; ++row)
-    for (int column = x; column < x + w; ++column) write(&pixels_[size_t(row * width + column) * 4]);
-  dirtyFrom_ = std::min(dirtyFrom_, y);
-  dirtyTo_ = std::max(dirtyTo_, y + h);
+  std::vector<uint8_t> rgba(size_t(w) * size_t(h) * 4);
+  for (size_t i = 0; i < rgba.size(); i += 4) write(&rgba[i]);
+  waiting_.push_back({x, y, w, h, std::move(rgba)});
 }
 
 void SheetTexture::fill(bool fresh) {
-  auto row = [this](int y) { return pixels_.begin() + y * int(pixelSize().x) * 4; };
-  if (fresh)
-    create(pixels_);
-  else if (dirtyFrom_ < dirtyTo_)
-    replaceRows(dirtyFrom_, {row(dirtyFrom_), row(dirtyTo_)});
-  dirtyFrom_ = int(pixelSize().y);
-  dirtyTo_ = 0;
+  if (fresh) createBlank();
+  for (Patch& patch : std::exchange(waiting_, {})) replace(std::move(patch));
 }
 
 TargetTexture::TargetTexture(Vec2 units) : TargetTexture(units, std::min(1.f, largestPicture / std::max(units.x, units.y))) {}
@@ -103,7 +105,7 @@ TargetTexture::TargetTexture(Vec2 units, float sharpness)
     : GlTexture(int(std::ceil(units.x * sharpness)), int(std::ceil(units.y * sharpness)), units) {}
 
 void TargetTexture::fill(bool fresh) {
-  if (fresh) create(std::vector<uint8_t>(size_t(pixelSize().x * pixelSize().y) * 4));
+  if (fresh) createBlank();
 }
 
 }  // namespace engine

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <limits>
 #include <memory>
 #include <vector>
 
@@ -26,9 +25,14 @@ class GlTexture : public Texture {
   virtual bool opaque() { return false; }  // nothing shines through anywhere
 
  protected:
+  struct Patch {
+    int x, y, w, h;
+    std::vector<uint8_t> rgba;  // premultiplied
+  };
   virtual void fill(bool fresh) = 0;       // puts on the chip what is not there yet; the texture is bound
   void create(std::vector<uint8_t> rgba);  // premultiplied
-  void replaceRows(int first, std::vector<uint8_t> rgba);
+  void createBlank();
+  void replace(Patch p);
 
  private:
   int w_, h_;
@@ -49,8 +53,7 @@ class SheetTexture : public GlTexture {
   void fill(bool fresh) override;
   template <class F>
   void each(int x, int y, int w, int h, F write);
-  std::vector<uint8_t> pixels_;
-  int dirtyFrom_ = std::numeric_limits<int>::max(), dirtyTo_ = 0;
+  std::vector<Patch> waiting_{};  // for the chip
 };
 
 // A texture that is drawn into; blank at first.

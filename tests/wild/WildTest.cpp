@@ -1,0 +1,79 @@
+// The tour once more, at a server that garbles what it sends. The sanitizers judge, and no overlay may stay.
+// WILD=all in the environment tries every garbling on every leg; ctest knows only the usual ones, so run build/check/test_wild.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "standin/Garble.h"
+#include "teams/service/Commands.h"
+#include "tour/route/Tourist.h"
+
+namespace {
+
+struct WildTrip {
+  std::string leg;
+  std::string garbling;
+  int command = 0;  // the only one, where the way would end early with all of them garbled
+
+  friend void PrintTo(const WildTrip& trip, std::ostream* out) { *out << trip.leg << "_" << trip.garbling; }
+};
+
+std::vector<WildTrip> usualTrips() {
+  std::vector<WildTrip> trips{{"Home", "hollow"},
+                              {"Social", "mistyped"},
+                              {"Team", "vast"},
+                              {"Room", "least"},
+                              {"Weekend", "most", command::teamMatchesPage},
+                              {"Weekend", "emptied", command::teamMatchesPage}};
+  for (const char* leg : {"Home", "Social", "Lobby", "Store", "Offers", "Match", "NoTeam", "Team"})
+    for (const char* garbling : {"most", "least"}) trips.push_back({leg, garbling});
+  return trips;
+}
+
+std::vector<WildTrip> allTrips() {
+  std::vector<WildTrip> trips;
+  for (const tour::Leg& leg : tour::legs())
+    for (const standin::Garbling& garbling : standin::garblings())
+      if (!leg.offline) trips.push_back({leg.name, garbling.name});
+  return trips;
+}
+
+bool wantsAll() { return std::getenv("WILD"); }
+
+// A screen that has nothing sound to show need not come.
+bool reaches(tour::Tourist& t, tour::Stop stop) {
+  stop.rest = std::min(stop.rest, 1.f);
+  try {
+    t.visit(stop);
+    return true;
+  } catch (const tour::Lost&) {
+    return false;
+  }
+}
+
+using Wild = testing::TestWithParam<WildTrip>;
+
+TEST_P(Wild, HarmsNoScreen) {
+  constexpr float longestOverlay = 45;  // seconds
+  const WildTrip& trip = GetParam();
+  const auto leg = std::ranges::find(tour::legs(), trip.leg, &tour::Leg::name);
+  ASSERT_NE(leg, tour::legs().end());
+  const standin::Garbler garbler(trip.garbling, trip.command);
+  tour::Tourist t(*leg, {.size = {640, 360}, .pictures = false});
+  t.patience = trip.leg == "Match" ? 15 : 3;
+
+  int reached = 0;
+  bool there = true;
+  for (const tour::Stop& stop : leg->stops) {
+    if (stop.goesOn && !there) continue;
+    there = reaches(t, stop);
+    reached += there;
+    EXPECT_TRUE(t.until([&] { return !t.find("loading"); }, longestOverlay)) << stop.name << ": The loading overlay stays.";
+  }
+  EXPECT_TRUE(reached > 0 || wantsAll()) << "This trip tries nothing.";
+  t.missing();  // wild numbers name pictures that nobody has
+}
+
+INSTANTIATE_TEST_SUITE_P(, Wild, testing::ValuesIn(wantsAll() ? allTrips() : usualTrips()), testing::PrintToStringParamName());
+
+}  // namespace

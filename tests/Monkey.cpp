@@ -13,6 +13,7 @@
 #include "core/Words.h"
 #include "platform/Activity.h"
 #include "standin/FakeServer.h"
+#include "standin/Garble.h"
 
 namespace {
 
@@ -64,7 +65,7 @@ class Meddler {
       answer.delay = float(1 + roll(40)) / 10;
     } else if (which < 8) {
       garbled_ = true;
-      answer.payload = answer.kind == standin::Answer::Text ? garble(Json::parse(answer.payload), 0) : answer.payload.substr(0, 1);
+      answer.payload = answer.kind == standin::Answer::Text ? garble(Json::parse(answer.payload)) : answer.payload.substr(0, 1);
     } else if (which == 8) {
       server_->drop();
     } else {
@@ -74,18 +75,13 @@ class Meddler {
   }
 
   // Still JSON, but some members are gone or of another kind.
-  std::string garble(const Json& value, int depth) {
-    if (value.text("").starts_with("127.")) return value.dump();  // a wild address would be dialled
-    if (depth > 0 && roll(8) == 0) return wildValues[roll(std::size(wildValues))];
-    if (value.isObject()) {
-      Body object = standin::emptyObject();
-      for (const std::string& key : value.keys())
-        if (value.has(key) && roll(16)) object.add(key, Body::literal(garble(value.object(key), depth + 1)));
-      return object.text();
-    }
-    std::vector<Body> items;
-    for (const Json& item : value.array("")) items.push_back(Body::literal(garble(item, depth + 1)));
-    return items.empty() ? value.dump() : Body::Value(items).json;
+  std::string garble(const Json& message) {
+    return standin::rewritten(message, [this](const standin::Member& member) -> std::optional<std::string> {
+      if (!member.isItem && roll(16) == 0) return "";
+      if (member.value.text("").starts_with("127.")) return {};  // a wild address would be dialled
+      if (roll(8) == 0) return wildValues[roll(std::size(wildValues))];
+      return {};
+    });
   }
 
   FakeServer* const server_;

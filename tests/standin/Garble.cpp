@@ -1,6 +1,7 @@
 #include "Garble.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cstdlib>
 #include <set>
 #include <sstream>
@@ -41,7 +42,8 @@ std::string rewrittenInside(const Member& parent, const Rewrite& rewrite) {
   if (isLeaf(parent)) return parent.value.dump();
   std::vector<Body> items;
   for (const Json& item : parent.value.array(""))
-    if (const std::string text = rewrittenMember({parent.key, item, place++}, rewrite); !text.empty()) items.push_back(Body::literal(text));
+    if (const std::string text = rewrittenMember({parent.key, item, place++, true}, rewrite); !text.empty())
+      items.push_back(Body::literal(text));
   return Body::Value(items).json;
 }
 
@@ -55,7 +57,8 @@ std::string rewrittenMember(const Member& member, const Rewrite& rewrite) {
 // Another status is a mere refusal, and another address would be dialled.
 bool isUntouchable(const Member& member) {
   static const std::set<std::string> addresses{"ip", "port", "chat_ip", "chat_port"};
-  return addresses.contains(member.key) || (member.key == "status" && jsonKindOf(member.value) == JsonKind::Text);
+  if (addresses.contains(member.key) || member.value.text("").starts_with("127.")) return true;
+  return member.key == "status" && jsonKindOf(member.value) == JsonKind::Text;
 }
 
 // Without these a message is dropped or the flow ends, and the other members are never read.
@@ -119,8 +122,8 @@ std::vector<Garbling> makeGarblings() {
   return {
       {"bare", without([](const Member&) { return true; }), ""},
       {"hollow", without(isLeaf), ""},
-      {"even", without([](const Member& m) { return isLeaf(m) && !steers(m) && m.place % 2 == 1; }), "\1"},
-      {"odd", without([](const Member& m) { return isLeaf(m) && !steers(m) && m.place % 2 == 0; }), "\1"},
+      {"halved", without([](const Member& m) { return isLeaf(m) && !steers(m) && m.place % 2 == 1; }), "\1"},
+      {"halvedReversed", without([](const Member& m) { return isLeaf(m) && !steers(m) && m.place % 2 == 0; }), "\1"},
       {"mistyped", ofAnotherKind, "{}"},
       {"misshapen", ofAnotherShape, "[]"},
       {"emptied", emptied, ""},

@@ -14,6 +14,7 @@ struct Member {
   std::string key;  // an item has its list's
   Json value;
   int place;  // among its neighbours
+  bool isItem = false;
 };
 
 // A member's new JSON text, "" to take it away. Nothing: it stays, and its own members have their turn.

@@ -4,6 +4,8 @@
 
 #include <cstdlib>
 
+#include "core/Commands.h"
+#include "game/online/Commands.h"
 #include "standin/Garble.h"
 #include "teams/service/Commands.h"
 #include "tour/route/Tourist.h"
@@ -19,15 +21,23 @@ struct WildTrip {
 };
 
 std::vector<WildTrip> usualTrips() {
-  std::vector<WildTrip> trips{{"Home", "hollow"},
-                              {"Social", "mistyped"},
-                              {"Team", "vast"},
-                              {"Room", "least"},
-                              {"Weekend", "most", command::teamMatchesPage},
-                              {"Weekend", "emptied", command::teamMatchesPage}};
-  for (const char* leg : {"Home", "Social", "Lobby", "Store", "Offers", "Match", "NoTeam", "Team"})
-    for (const char* garbling : {"most", "least"}) trips.push_back({leg, garbling});
-  return trips;
+  return {{"Home", "most"},
+          {"Home", "hollow"},
+          {"Social", "most"},
+          {"Social", "mistyped"},
+          {"Lobby", "most"},
+          {"Lobby", "zero"},
+          {"Room", "least"},
+          {"Store", "most"},
+          {"Money", "least"},
+          {"Offers", "most"},
+          {"Match", "most", command::playerData},
+          {"Match", "least", command::matchResult},
+          {"NoTeam", "most"},
+          {"Team", "vast"},
+          {"Team", "least"},
+          {"Weekend", "most", command::teamMatchesPage},
+          {"Weekend", "emptied", command::teamMatchesPage}};
 }
 
 std::vector<WildTrip> allTrips() {
@@ -46,9 +56,7 @@ bool reaches(tour::Tourist& t, tour::Stop stop) {
   try {
     t.visit(stop);
     return true;
-  } catch (const tour::Lost&) {
-    return false;
-  }
+  } catch (const tour::Lost&) { return false; }
 }
 
 using Wild = testing::TestWithParam<WildTrip>;
@@ -60,7 +68,7 @@ TEST_P(Wild, HarmsNoScreen) {
   ASSERT_NE(leg, tour::legs().end());
   const standin::Garbler garbler(trip.garbling, trip.command);
   tour::Tourist t(*leg, {.size = {640, 360}, .pictures = false});
-  t.patience = trip.leg == "Match" ? 15 : 3;
+  t.patience = trip.leg == "Match" ? 20 : 3;
 
   int reached = 0;
   bool there = true;

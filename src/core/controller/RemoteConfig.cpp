@@ -119,6 +119,8 @@ void takeNumbers(Delegate& d, const Json& config) {
     d.numbers[first] = config.number(first);
     d.numbers[second] = config.number(second);
   }
+  constexpr int longestPause = 3600;  // seconds
+  d.numbers["pauseWaitTime"] = std::clamp(d.numbers["pauseWaitTime"], 0, longestPause);
   for (const char* divisor : {"mistakeFrequencyMaxFans", "mistakeFrequencyMax", "bombMaxTime"})
     d.numbers[divisor] = std::max(1, d.numbers[divisor]);
 

@@ -31,7 +31,7 @@ SkillRecord readSkillRecord(const Json& skillData, SkillType skill) {
   record.skipDiamond = own.number("skipDiamond");
   record.ready = own.flag("levelUp");
   record.videoAllowed = skillData.flag("watchVideo");
-  const int remaining = own.number("remainingTime");
+  const int remaining = std::min(own.number("remainingTime"), 1'000'000'000);  // rounded up, it still fits an int
   record.upgrading = remaining > 0;
   record.endTime = engine::Deadline::in(remaining);
   return record;

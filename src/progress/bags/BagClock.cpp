@@ -5,7 +5,7 @@
 #include "core/Json.h"
 
 bool BagClock::take(const Json& result) {
-  const int wait = std::max(0, result.number("bagOpenTime"));
+  const int wait = std::clamp(result.number("bagOpenTime"), 0, 1'000'000'000);  // rounded up, it still fits an int
   const int goal = std::max(0, result.number("bagCompletionGoalLimit"));
   if (wait == 0 && goal == 0) return false;
   dataLoaded = true;

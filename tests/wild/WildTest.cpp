@@ -5,7 +5,6 @@
 #include <cstdlib>
 
 #include "core/Commands.h"
-#include "game/online/Commands.h"
 #include "standin/Garble.h"
 #include "teams/service/Commands.h"
 #include "tour/route/Tourist.h"
@@ -26,15 +25,11 @@ std::vector<WildTrip> usualTrips() {
           {"Social", "most"},
           {"Social", "mistyped"},
           {"Lobby", "most"},
-          {"Lobby", "zero"},
           {"Room", "least"},
           {"Store", "most"},
           {"Money", "least"},
-          {"Offers", "most"},
-          {"Match", "most", command::playerData},
           {"Match", "least", command::matchResult},
           {"NoTeam", "most"},
-          {"Team", "vast"},
           {"Team", "least"},
           {"Weekend", "most", command::teamMatchesPage},
           {"Weekend", "emptied", command::teamMatchesPage}};

@@ -5,7 +5,8 @@
 using namespace engine;
 
 namespace {
-float slack() { return .15_h; }  // how far the content may be pulled past its ends
+float slack() { return .15_h; }     // how far the content may be pulled past its ends
+float listNotch() { return .2_h; }  // of the mouse wheel
 }  // namespace
 
 CustomScrollNode* CustomScrollNode::init(Ref<Sprite> shape, float top, float bottom) {
@@ -24,6 +25,12 @@ CustomScrollNode* CustomScrollNode::init(Ref<Sprite> shape, float top, float bot
                  velocity = pending * 10;
                  touching = false;
                }});
+  hearWheel([this](float amount, Vec2 at) {
+    if (!scrollingEnabled || touching || !stencil->box().contains(toLocal(at))) return;
+    const float y = content->pos().y;
+    velocity = std::clamp(y + velocity + amount * listNotch(), minY, maxY + 1) - y;  // a glide never quite arrives, and the end must be met
+    dragOffset = 0;
+  });
   updates(true);
   return this;
 }

@@ -36,6 +36,13 @@ SlideStrip::SlideStrip(SlideFeel feel, bool alongY) : axis{.feel = feel}, alongY
            .moved = [this](const Touch& touch) { moved(touch); },
            .ended = [this](const Touch& touch) { ended(touch); },
            .cancelled = [this](const Touch& touch) { ended(touch); }});
+  if (alongY) return;  // the store's tabs, whose page shares out the wheel
+  hearWheel([this](float amount, Vec2 at) {
+    if (axis.held || (takes && !takes(at))) return;
+    const float notch = .4_h;
+    const float rest = axis.at + axis.pending * axis.feel.travel - amount * notch;
+    axis.pending = (std::clamp(rest, axis.lo, std::max(axis.lo, axis.hi)) - axis.at) / axis.feel.travel;
+  });
 }
 
 bool SlideStrip::began(const Touch& touch) {

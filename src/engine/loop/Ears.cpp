@@ -202,8 +202,11 @@ void Ears::key(int code, bool down) {
 
 void Ears::wheel(float amount, Vec2 at) {
   if (deaf) return;
-  for (auto& l : inOrder())
-    if (l->wheel && l->hears()) l->wheel(amount, at);
+  for (auto& l : inOrder()) {
+    if (!l->hears() || !reachable(*l->node, at)) continue;
+    if (l->touch.first) return;  // what lies behind a popup stays still
+    if (l->wheel) l->wheel(amount, at);
+  }
 }
 
 void Ears::tilt(float x, float y, float z) {

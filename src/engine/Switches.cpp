@@ -16,6 +16,10 @@ bool isSize(const std::string& v) {
   return std::sscanf(v.c_str(), "%4dx%4d%n", &w, &h, &end) == 2 && size_t(end) == v.size() && w >= 320 && h >= 240 && w <= 4096 &&
          h <= 4096;
 }
+bool isPlace(const std::string& v) {
+  int x = 0, y = 0, end = 0;
+  return std::sscanf(v.c_str(), "%5d,%5d%n", &x, &y, &end) == 2 && size_t(end) == v.size();
+}
 bool isLanguage(const std::string& v) { return v.size() == 2 && std::islower(uint8_t(v[0])) && std::islower(uint8_t(v[1])); }
 bool isTime(const std::string& v) {
   float s = 0;
@@ -29,7 +33,7 @@ constexpr struct {
   bool (*fits)(const std::string&);
 } switches[] = {
     {"size", "1280x720", isSize},    {"lang", "tr", isLanguage}, {"data", "folder", isName}, {"stats", "", nullptr},
-    {"shot", "picture.png", isName}, {"after", "3", isTime},     {"describe", "", nullptr},
+    {"shot", "picture.png", isName}, {"after", "3", isTime},     {"describe", "", nullptr},  {"at", "40,40", isPlace},
 };
 
 std::string all() {

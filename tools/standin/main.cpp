@@ -103,6 +103,7 @@ int main(int argc, char** argv) try {
   if (!alone) games.insert(startGame(switches));
   if (two) {
     switches.insert(switches.end(), {"--data", engine::saveFolder() + "/second"});
+    switches.insert(switches.end(), {"--at", "40,40"});  // in the middle it would hide the first
     games.insert(startGame(switches));
   }
   for (int number : {SIGINT, SIGTERM, SIGHUP}) signal(number, [](int) { stopped = 1; });

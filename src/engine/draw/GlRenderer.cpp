@@ -248,8 +248,8 @@ void GlRenderer::clear(Color c) {
   glClear(GL_COLOR_BUFFER_BIT);
 }
 
-void GlRenderer::copy(Texture& picture) {
-  const Corners c = corners({}, {0, 0, units_.x, units_.y}, {0, 0, 1, 1}, {});
+void GlRenderer::copy(Texture& picture, Rect to) {
+  const Corners c = corners({}, to, {0, 0, 1, 1}, {});
   append(c.data(), c.size(), quadIndex, std::size(quadIndex), {&picture, Blend::Copy});
 }
 

@@ -28,7 +28,7 @@ class GlRenderer : public Renderer {
   void unclip() override;
 
   void clear(Color c);
-  void copy(Texture& picture);  // over everything
+  void copy(Texture& picture, Rect to);
   void flush();
   Image image();
   int drawCalls = 0, quads = 0;

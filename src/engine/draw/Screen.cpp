@@ -5,6 +5,7 @@
 #include <GLES2/gl2.h>
 #include <SDL.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
@@ -12,6 +13,7 @@
 
 #include "GlRenderer.h"
 #include "engine/App.h"
+#include "engine/Switches.h"
 
 namespace engine {
 namespace {
@@ -50,17 +52,36 @@ SDL_Window* openWindow(Vec2 size) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-  SDL_Window* window =
-      SDL_CreateWindow("Online Brisko", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y), SDL_WINDOW_OPENGL);
+  int x = SDL_WINDOWPOS_CENTERED, y = SDL_WINDOWPOS_CENTERED;
+  std::sscanf(launchOption("at").c_str(), "%d,%d", &x, &y);
+  SDL_Window* window = SDL_CreateWindow("Online Brisko", x, y, int(size.x), int(size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
   if (!window || !SDL_GL_CreateContext(window)) fail(SDL_GetError());
   SDL_StopTextInput();
   return window;
 }
 
+// The frame keeps its size and shape: the window shows it as large as it fits, in the middle.
+Rect frameInWindow() {
+  const Vec2 window = Screen::windowSize(), size = shown->picture.size();
+  const Vec2 fitted = size * std::min(window.x / size.x, window.y / size.y);
+  return {(window.x - fitted.x) / 2, (window.y - fitted.y) / 2, fitted.x, fitted.y};
+}
+
+void present() {
+  const Vec2 size = Screen::windowSize();
+  const bool scaled = size != shown->picture.size();
+  GlRenderer window(size);
+  if (scaled) window.clear({0, 0, 0});
+  shown->picture.smooth(scaled);
+  window.copy(shown->picture, frameInWindow());
+  window.flush();
+  SDL_GL_SwapWindow(shown->window);
+}
+
 // A software renderer finds its quick way only after it has drawn something. The first picture shall be like all others.
-void warmUp(GlRenderer& r) {
+void warmUp(GlRenderer& r, Vec2 size) {
   SheetTexture dot(1, 1);
-  r.copy(dot);
+  r.copy(dot, {0, 0, size.x, size.y});
   r.flush();
 }
 
@@ -75,7 +96,7 @@ void Screen::open(Vec2 size) {
   delete shown;
   shown = new Shown{window, TargetTexture(size)};
   shown->picture.smooth(false);
-  warmUp(shown->renderer);
+  warmUp(shown->renderer, size);
 }
 
 void Screen::blind(bool on) { blinded = on; }
@@ -96,9 +117,18 @@ void Screen::end() {
   GlRenderer& r = shown->renderer;
   r.flush();
   shown->stats = {r.drawCalls, r.quads};
-  if (!shown->window) return;
-  GlRenderer(shown->picture.size()).copy(shown->picture);
-  SDL_GL_SwapWindow(shown->window);
+  if (shown->window) present();
+}
+
+Vec2 Screen::windowSize() {
+  int w = 0, h = 0;
+  SDL_GetWindowSize(shown->window, &w, &h);
+  return {float(w), float(h)};
+}
+
+Vec2 Screen::fromWindow(Vec2 pixel) {
+  const Rect area = frameInWindow();
+  return Vec2{pixel.x - area.x, windowSize().y - pixel.y - area.y} * (shown->picture.size().x / area.w);
 }
 
 void Screen::finish() { glFinish(); }

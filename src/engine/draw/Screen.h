@@ -18,6 +18,8 @@ class Screen {
   static void end();           // sends what is left to the chip
   static void finish();        // waits until the chip has drawn it
   static Image image();        // of the last frame
+  static Vec2 windowSize();
+  static Vec2 fromWindow(Vec2 pixel);  // counted from its upper left; the place in the frame
   static bool savePng(const std::string& path);
   struct Stats {
     int drawCalls = 0, quads = 0;

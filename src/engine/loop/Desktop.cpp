@@ -124,7 +124,7 @@ class Desktop {
   void key(const SDL_KeyboardEvent& e);
   void mouseButton(const SDL_MouseButtonEvent& e);
   void finger(const SDL_TouchFingerEvent& e);
-  Vec2 place(int x, int y) const { return {float(x), size_.y - float(y)}; }
+  static Vec2 place(int x, int y) { return Screen::fromWindow({float(x), float(y)}); }
 
   App& app_;
   Vec2 size_;
@@ -247,7 +247,7 @@ void Desktop::finger(const SDL_TouchFingerEvent& e) {
     *known = e.fingerId;
   }
   int id = int(known - fingers_.begin()) + 1;
-  Vec2 at{e.x * size_.x, (1 - e.y) * size_.y};
+  const Vec2 at = Screen::fromWindow(Vec2{e.x, e.y} * Screen::windowSize());
   if (e.type == SDL_FINGERDOWN) touchBegan(id, at);
   if (e.type == SDL_FINGERMOTION) touchMoved(id, at);
   if (e.type == SDL_FINGERUP) touchEnded(id), *known = free;

@@ -7,26 +7,34 @@
 
 #include "Ask.h"
 #include "Stored.h"
+#include "engine/Clock.h"
 
 inline constexpr int robotsForBeginners = 3;
 
 // Above 0, every search gets a robot; -1 for a player who is no beginner.
 inline Stored<int> robotsToBeat() { return Stored<int>("defeatRobotsBeforeOnline", 0, Key::Scrambled); }
 
+// Each makes the next robot a little better; a defeat, or any verdict against a person, ends the row.
+inline Stored<int> robotWinsInARow() { return Stored<int>("consecutiveRobotWins", 0, Key::Scrambled); }
+
 // The results that the server has not answered yet, one a line.
 inline Stored<std::string> robotMatchReports() { return Stored<std::string>("offlineAIKillJSON", "", Key::Scrambled); }
 
-// Their way to the server. An answer names no report and looks like the end of a match, so they go one at a time; and the
-// server cannot tell a repeat from a second result, so a late answer is waited for before a report is repeated.
+// Takes the results of robot matches to the server. Each stays in the store until it has been answered.
+//
+// Two things make that delicate:
+// - An answer names no report, and looks just like the end of a match against a person. So reports go one at a time, and
+//   no old one sets out while such a match may be running.
+// - The server cannot tell a repeat from a second result. So after silence the answer gets some more time to come.
 class RobotReportPost {
  public:
   static RobotReportPost& get();
   void listen();
 
-  void robotMatchBegins(const Body& forfeit);  // stands for the match until `send` replaces it
-  void otherMatchBegins();
-  void send(const Body& report, Done answered);
-  void sendAgain();  // between matches: all that is stored
+  void robotMatchBegins(const Body& forfeit);    // what counts if the player just quits the game
+  void otherMatchBegins();                       // against a person
+  void send(const Body& report, Done answered);  // the robot match's real result, in place of its forfeit
+  void sendAgain();                              // between matches: all that is stored
 
   engine::Signal<const Reply&> matchEnded;  // a result on the lobby's line that answers no report
 
@@ -35,15 +43,20 @@ class RobotReportPost {
     std::string text;
     Done answered{};
   };
-  std::optional<Report> takeNext();
+  struct Overdue {  // a report that met silence on a standing line
+    std::string text;
+    engine::Deadline repeat;
+  };
+
   void sendNext();
-  void ended(const Report& report, const Reply& reply);
+  std::optional<Report> takeNext();
+  void answerCame(const std::string& report);
+  void answerStayedAway(const std::string& report);
   void resultCame(const Reply& push);
 
-  std::string forfeit_;          // of the running match: stored, but not to be sent
-  std::optional<Report> fresh_;  // goes before the older ones, for the player waits
+  std::optional<std::string> forfeit_;  // of the running match: stored, but not to be sent
+  std::optional<Report> fresh_;         // goes before the older ones, for the player waits
+  std::optional<Overdue> overdue_;
   bool onItsWay_ = false;
-  bool otherMatchBegun_ = false;  // since the last one was sent
-  std::string overdue_;           // its answer may still come
-  double repeatAt_ = 0;           // while one is overdue
+  bool otherMatchBegun_ = false;  // since the last report set out
 };

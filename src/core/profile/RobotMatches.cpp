@@ -1,5 +1,6 @@
 #include "core/RobotMatches.h"
 
+#include <algorithm>
 #include <sstream>
 #include <utility>
 #include <vector>
@@ -13,31 +14,28 @@ namespace {
 
 constexpr double lateAnswerTime = 120;  // seconds
 
-// Reports that read the same stand for one another, so only the first is left out.
-std::vector<std::string> storedReportsBut(std::string leftOut) {
-  std::vector<std::string> reports;
+using Reports = std::vector<std::string>;  // the oldest first
+
+Reports storedReports() {
+  Reports reports;
   std::istringstream lines(robotMatchReports());
-  for (std::string line; std::getline(lines, line);) {
-    if (line == leftOut)
-      leftOut.clear();
-    else if (!line.empty())
-      reports.push_back(line);
-  }
+  for (std::string line; std::getline(lines, line);)
+    if (!line.empty()) reports.push_back(line);
   return reports;
 }
 
-// Either may be empty.
-void replaceStoredReport(const std::string& gone, const std::string& added) {
-  std::vector<std::string> reports = storedReportsBut(gone);
-  if (!added.empty()) reports.push_back(added);
+void storeReports(const Reports& reports) {
   std::string lines;
   for (const std::string& report : reports) lines += (lines.empty() ? "" : "\n") + report;
   robotMatchReports() = lines;
 }
 
-// Behind the others, lest one that is never answered holds them up.
-void putStoredReportLast(const std::string& report) {
-  if (robotMatchReports().get().find(report) != std::string::npos) replaceStoredReport(report, report);
+// Only one, since two matches may have ended alike. False: there is no such report.
+bool removeOneReport(Reports& reports, const std::string& report) {
+  const auto found = std::ranges::find(reports, report);
+  if (found == reports.end()) return false;
+  reports.erase(found);
+  return true;
 }
 
 }  // namespace
@@ -50,41 +48,45 @@ RobotReportPost& RobotReportPost::get() {
 void RobotReportPost::listen() {
   onPush(app, command::matchResult, [this](const Reply& push) { resultCame(push); });
   accountPutAside.connect(app, [this] {
-    forfeit_.clear();
+    forfeit_.reset();
     fresh_.reset();
-    overdue_.clear();
+    overdue_.reset();
   });
 }
 
+// ---- What the match page tells
+
 void RobotReportPost::robotMatchBegins(const Body& forfeit) {
   forfeit_ = forfeit.text();
-  replaceStoredReport("", forfeit_);
+  Reports reports = storedReports();
+  reports.push_back(forfeit.text());
+  storeReports(reports);
 }
 
-// An answer that is overdue is given up now, or this match's result would be taken for it.
 void RobotReportPost::otherMatchBegins() {
   otherMatchBegun_ = true;
-  overdue_.clear();
+  overdue_.reset();  // or this match's result would be taken for the late answer
 }
 
 void RobotReportPost::send(const Body& report, Done answered) {
+  Reports reports = storedReports();
+  if (forfeit_) removeOneReport(reports, *forfeit_);
+  reports.push_back(report.text());
+  storeReports(reports);
+
+  forfeit_.reset();
   fresh_ = Report{report.text(), std::move(answered)};
-  replaceStoredReport(std::exchange(forfeit_, {}), fresh_->text);
   sendNext();
 }
 
 void RobotReportPost::sendAgain() {
-  forfeit_.clear();
-  otherMatchBegun_ &= onItsWay_;
-  if (overdue_.empty() || engine::seconds() >= repeatAt_) sendNext();
+  forfeit_.reset();  // its match was left without a result, so it counts
+  if (!onItsWay_) otherMatchBegun_ = false;
+  const bool answerMayStillCome = overdue_ && overdue_->repeat.left() > 0;
+  if (!answerMayStillCome) sendNext();
 }
 
-std::optional<RobotReportPost::Report> RobotReportPost::takeNext() {
-  if (fresh_) return std::exchange(fresh_, {});
-  const std::vector<std::string> older = storedReportsBut(forfeit_);
-  if (older.empty() || otherMatchBegun_ || delegate()->offline) return {};
-  return Report{older.front()};
-}
+// ---- One report on its way
 
 void RobotReportPost::sendNext() {
   if (onItsWay_) return;
@@ -92,27 +94,51 @@ void RobotReportPost::sendNext() {
   if (!report) return;
   onItsWay_ = true;
   otherMatchBegun_ = false;
-  overdue_.clear();
-  auto done = [this, report = *report](const Reply& reply) { ended(report, reply); };
-  ask(app, command::matchResult, Body::literal(report->text), done, {.secret = true, .anyStatus = true});
+  overdue_.reset();
+
+  auto ended = [this, report = *report](const Reply& reply) {
+    onItsWay_ = false;
+    if (reply.silent)
+      answerStayedAway(report.text);
+    else
+      answerCame(report.text);
+    engine::fire(report.answered, reply);
+  };
+  ask(app, command::matchResult, Body::literal(report->text), ended, {.secret = true, .anyStatus = true});
 }
 
-void RobotReportPost::ended(const Report& report, const Reply& reply) {
-  onItsWay_ = false;
-  if (reply.silent) {
-    putStoredReportLast(report.text);
-    if (!otherMatchBegun_ && delegate()->mainSocket->connected()) overdue_ = report.text;
-    repeatAt_ = engine::seconds() + lateAnswerTime;
-  } else {
-    replaceStoredReport(report.text, "");
-  }
-  if (!reply.silent || fresh_) sendNext();
-  engine::fire(report.answered, reply);
+std::optional<RobotReportPost::Report> RobotReportPost::takeNext() {
+  if (fresh_) return std::exchange(fresh_, std::nullopt);
+  if (otherMatchBegun_ || delegate()->offline) return std::nullopt;
+  Reports older = storedReports();
+  if (forfeit_) removeOneReport(older, *forfeit_);
+  if (older.empty()) return std::nullopt;
+  return Report{older.front()};
 }
 
-void RobotReportPost::resultCame(const Reply& push) {
-  if (onItsWay_) return;  // `ended` hears it next
-  if (overdue_.empty()) return matchEnded.emit(push);
-  replaceStoredReport(std::exchange(overdue_, {}), "");
+void RobotReportPost::answerCame(const std::string& report) {
+  Reports reports = storedReports();
+  removeOneReport(reports, report);
+  storeReports(reports);
   sendNext();
+}
+
+void RobotReportPost::answerStayedAway(const std::string& report) {
+  // Behind the others, lest one that is never answered holds them up.
+  Reports reports = storedReports();
+  if (removeOneReport(reports, report)) reports.push_back(report);
+  storeReports(reports);
+
+  const bool answerMayStillCome = !otherMatchBegun_ && delegate()->mainSocket->connected();
+  if (answerMayStillCome) overdue_ = Overdue{report, engine::Deadline::in(lateAnswerTime)};
+  if (fresh_) sendNext();
+}
+
+// The listener hears every result on the lobby's line, also the answer that `ask` is about to hand over.
+void RobotReportPost::resultCame(const Reply& push) {
+  if (onItsWay_) return;
+  if (!overdue_) return matchEnded.emit(push);
+  const std::string report = overdue_->text;
+  overdue_.reset();
+  answerCame(report);
 }

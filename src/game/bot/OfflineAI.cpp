@@ -39,7 +39,7 @@ void OfflineAI::calculateMistakeFrequencyFromFans(int fans) {
   mistake = std::clamp(mistake + float(engine::roll(200)) * .001f - .1f, 0.f, 1.f);
   if (PlayerSkillManager::getInstance()->easyRobot) mistake += (1 - mistake) / 2;
   if (delegate()->match.robotMatch) {
-    const int winsInARow = Stored<int>("consecutiveRobotWins", 0, Key::Scrambled);
+    const int winsInARow = robotWinsInARow();
     mistake = std::clamp(mistake - .025f * float(winsInARow), 0.f, 1.f);
   }
   units_->powers.chooseCounterItems();

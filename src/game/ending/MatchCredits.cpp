@@ -138,5 +138,5 @@ void creditCounters(const MatchResult& result, int mySide, bool againstRobot) {
     countLoss();
     services.onMatchLose(mine, other);
   }
-  if (!againstRobot) storedCounter("consecutiveRobotWins") = 0;
+  if (!againstRobot) robotWinsInARow() = 0;
 }

@@ -55,7 +55,7 @@ void endCupMatch(Match& match, int own, int other) {
 
 void countRobotResult(int own, int other) {
   Stored<int> robots = robotsToBeat();
-  Stored<int> winsInARow("consecutiveRobotWins", 0, Key::Scrambled);
+  Stored<int> winsInARow = robotWinsInARow();
   if (own < other)
     winsInARow = 0;
   else if (own > other && robots > 0)

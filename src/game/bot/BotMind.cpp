@@ -9,7 +9,7 @@ using engine::roll;
 
 namespace {
 
-constexpr float standingY = -45, onGroundBelow = -40;
+constexpr float onGroundBelow = standY + 5;
 constexpr float timerRunsFrom = .01f;  // a timer below this has run out
 
 bool oneIn(int n) { return roll(n) == 0; }
@@ -134,7 +134,7 @@ void BotMind::chooseMode() {
   if (holdAttack || humanInOwnHalf) mode = Mode::attack;
 
   // The human is up for a header: make room, or it goes over the bot.
-  const bool humanHeads = !v.humanFrozen && v.humanY > standingY && v.ballY > -20 && apart(targetX, v.humanX) < 150;
+  const bool humanHeads = !v.humanFrozen && v.humanY > standY && v.ballY > -20 && apart(targetX, v.humanX) < 150;
   if (humanHeads && rising(uBot(), uBall(), uHuman()) && apart(v.botX, v.humanX) < 350) burst(backIsLeft() ? leftTimer : rightTimer);
 }
 
@@ -211,7 +211,7 @@ void BotMind::weighJump() {
   const float size = reachFactor();
   const bool ballPasses = rising(uBall() + 8 * ballSpeedForward(), uBot(), uBall());
   const bool header = ballPasses && v.ballY > -40 * size && rising(10 * size, v.ballY + 4 * v.ballVY, 35 * size);
-  const bool duel = rising(uBot(), uHuman(), uBot() + 50) && uHuman() > uBall() && v.humanY > standingY && v.ballY > -20;
+  const bool duel = rising(uBot(), uHuman(), uBot() + 50) && uHuman() > uBall() && v.humanY > standY && v.ballY > -20;
   const bool overhead = apart(v.ballX, v.botX) < 20 && rising(-20, v.ballY, 40);
   if (header || duel || overhead) jumpAction();
 }

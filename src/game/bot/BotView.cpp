@@ -1,9 +1,5 @@
 #include "BotView.h"
 
-namespace {
-float crossbarHeight(float goalScale) { return 120 * goalScale - 83; }
-}  // namespace
-
 bool BotView::mustAttack() const {
   if (botWarned || advantage) return true;
   const int behind = humanSide == 2 ? score2 - score1 : score1 - score2;

@@ -7,6 +7,7 @@
 
 #include "core/MatchSetup.h"
 #include "engine/Types.h"
+#include "game/local/Pitch.h"
 
 // Written by the match before each step. World units: x to the right from the centre, speeds per step.
 struct BotView {
@@ -53,7 +54,7 @@ struct BotView {
   bool has(RoomFeature feature) const { return features.contains(feature); }
   // An x or a speed as seen from the bot: below 0 is its own half, and more is nearer the human's goal.
   float forward(float x) const { return humanSide == 2 ? x : -x; }
-  float goalLine() const { return 221 + stadiumExtra.x; }
+  float goalLine() const { return ::goalLine + stadiumExtra.x; }
   bool mustAttack() const;
   bool ballIsAbovePlayerGoal() const;  // it lies on top of the human's goal
   bool ballIsGoingForGoal() const;     // for the upper part of the bot's own

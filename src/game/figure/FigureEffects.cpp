@@ -10,6 +10,7 @@
 #include "core/Delegate.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
+#include "game/page/Atlas.h"
 #include "progress/Api.h"
 
 namespace {
@@ -64,8 +65,8 @@ void FigureEffects::freeze(float seconds) {
   if (frozen.on) return;
   frozen.on = true;
   sound("player/freeze/freeze.wav");
-  ice_ = actor_.add<Sprite>({.at = {10 * figure_.facing, -90}, .anchor = engine::corner::bottom, .name = "ice"},
-                            Art("game/atlas.png", {280, 170, 110, 145}));
+  ice_ =
+      actor_.add<Sprite>({.at = {10 * figure_.facing, -90}, .anchor = engine::corner::bottom, .name = "ice"}, atlas({280, 170, 110, 145}));
   ice_->scale({1.6f, 1.1f});
   ice_->flip(figure_.facing > 0);
   ice_->opacity(0);

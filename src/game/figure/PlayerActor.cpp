@@ -141,7 +141,9 @@ void PlayerActor::setPosition(Vec2 p) {
   if (hasSmiley()) bubble_->follow(moved, jumped);
 }
 
-float PlayerActor::playerScale() const { return PlayerSkillManager::getInstance()->getScaleFactor(body.side) + (isSizeUp() ? 1.5f : 0); }
+float PlayerActor::playerScale() const {
+  return PlayerSkillManager::getInstance()->getScaleFactor(body.side) + (isSizeUp() ? giantGrowth : 0);
+}
 
 void PlayerActor::updateScale() { setScale(.4_u * playerScale()); }
 

@@ -5,6 +5,7 @@
 
 #include "MatchBody.h"
 #include "core/Words.h"
+#include "game/local/Pitch.h"
 
 struct FPlayerStyle;
 enum class SkillType;
@@ -79,9 +80,9 @@ class PlayerActor : public Node {
   bool isMoveReverse() const;
   void setGoalAreaScale(float k) { goalAreaScale_ = k; }
   float getGoalAreaScale() const { return goalAreaScale_; }
-  float getGoalAreaY() const { return 120 * goalAreaScale_ - 83; }  // the crossbar
-  void normal();                                                    // ends every effect that no room rule holds
-  void offlineNormalizeStep(float dt);                              // counts the effects down in a simulated match
+  float getGoalAreaY() const { return crossbarHeight(goalAreaScale_); }
+  void normal();                        // ends every effect that no room rule holds
+  void offlineNormalizeStep(float dt);  // counts the effects down in a simulated match
 
   // ---- The speech bubble: fill it, then show it
   void setSmiley(int emote);

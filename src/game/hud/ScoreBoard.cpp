@@ -4,13 +4,13 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "engine/Clock.h"
+#include "game/page/Atlas.h"
 #include "ui/Make.h"
 
 namespace {
 
 constexpr Color plainFace{160, 160, 160}, goldFace{255, 208, 50}, cupFace{255, 164, 31};
 
-Art boardPiece(Rect region) { return {"game/atlas.png", region}; }
 TextStyle digits(float size, Color color = {}) { return look(size, color, "forcetodismay").plain(); }
 Vec2 clockAt() { return {0, -24_u}; }
 Vec2 boardShownAt() { return {0, 17.5_u}; }
@@ -27,7 +27,7 @@ ScoreBoard::ScoreBoard() {
   name1Label = addSide(sides_[0], -40_u);
   name2Label = addSide(sides_[1], 41.5_u);
   if (!match.cupMatch && !match.tutorialMatch) {
-    warningIcon = panel_->add<Sprite>({.height = 32.5_u, .hidden = true}, boardPiece({350, 320, 50, 50}));
+    warningIcon = panel_->add<Sprite>({.height = 32.5_u, .hidden = true}, atlas({350, 320, 50, 50}));
     warningIcon->opacity(0);
   }
   reset();
@@ -40,9 +40,9 @@ void ScoreBoard::addFace() {
     background_ = panel_->add<Sprite>(place, "game/teamStadium/scoreboard.png");
     return;
   }
-  background_ = panel_->add<Sprite>(place, boardPiece({210, 100, 183, 64}));
+  background_ = panel_->add<Sprite>(place, atlas({210, 100, 183, 64}));
   background_->tint(match.cupMatch ? cupFace : match.stakeMatch ? goldFace : plainFace);
-  panel_->add<Sprite>(place, boardPiece({81, 240, 183, 64}));
+  panel_->add<Sprite>(place, atlas({81, 240, 183, 64}));
 }
 
 void ScoreBoard::addClock() {
@@ -60,7 +60,7 @@ Label* ScoreBoard::addSide(Side& side, float markerX) {
   side.scoreLabel->name(side.sign < 0 ? "goals1" : "goals2");
   const float markerY[] = {-36.4_u, -25.8_u, -15.5_u};
   for (size_t i = 0; i < side.markers.size(); ++i)
-    side.markers[i] = panel_->add<Sprite>({.at = {markerX, markerY[i]}, .height = 6_u, .hidden = true}, boardPiece({265, 257, 6, 6}));
+    side.markers[i] = panel_->add<Sprite>({.at = {markerX, markerY[i]}, .height = 6_u, .hidden = true}, atlas({265, 257, 6, 6}));
   const TextStyle style = look(10_u, ink::white, delegate()->match.tutorialMatch ? "grobold.ttf" : "forcetogrobold").plain().within(.175_h);
   return addText(panel_, {.at = {side.sign * 70_u, 1_u}, .anchor = side.sign < 0 ? engine::corner::left : engine::corner::right}, "",
                  style);
@@ -125,7 +125,7 @@ void ScoreBoard::makeGold() {
   background_->tint(goldFace);
   if (warningIcon) warningIcon->pos(clockAt() + Vec2{0, 200_u});  // off the screen: the ball has its place
   sound("player/item-red.wav");
-  goldBall_ = panel_->add<Sprite>({.at = clockAt(), .height = 21.25_u}, boardPiece({281, 327, 50, 50}));
+  goldBall_ = panel_->add<Sprite>({.at = clockAt(), .height = 21.25_u}, atlas(ballRegion(goldenBall)));
   timeLabel_->text("");
 }
 

@@ -169,7 +169,7 @@ void BallPhysics::juggle(int side, match::Vec& velocity) {
 bool BallPhysics::save(int side, float scale, float coveredGoal) {
   const match::Vec hands{-forward(side) * (225 + pitch.extraWidth), y - 15};
   const float reach2 = grownReach2(scale * 900);
-  if (match::distance2(placeOf(*this), hands) >= reach2 || y >= coveredGoal * 120 - 83) return false;
+  if (match::distance2(placeOf(*this), hands) >= reach2 || y >= crossbarHeight(coveredGoal)) return false;
   const match::Angle toHands = match::towards(placeOf(*this), hands);
   rebound(match::outside(hands, toHands, std::sqrt(reach2)), match::reflected(velocityOf(*this), toHands));
   return true;

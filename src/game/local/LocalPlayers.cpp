@@ -175,7 +175,7 @@ void LocalMatch::touched(int side) {
 void LocalMatch::cloneSave(int side) {
   const PlayerActor* figure = match_.stage.player(side);
   const PlayerActor* clone = figure->body.clone.get();
-  const float scale = skillFactors().getScaleFactor(side) + (figure->body.cloneSizedUp ? 1.5f : 0);
+  const float scale = skillFactors().getScaleFactor(side) + (figure->body.cloneSizedUp ? giantGrowth : 0);
   const float coveredGoal = clone->isFrozen() || clone->isComa() ? .5f : std::min(1.f, figure->getGoalAreaScale());
   if (match_.ball.save(side, scale, coveredGoal) && match_.ball.speed() > 1) match_.moves.playKickSound();
 }

@@ -31,3 +31,6 @@ inline constexpr int rematchWithdraw = 5619;
 inline constexpr int rematchAgreed = 5620;
 
 }  // namespace command
+
+// Sent in an emote's place, plus the number of powers, 1 to 3, that the player has been offered for diamonds.
+inline constexpr int diamondNotice = 204;

@@ -14,10 +14,6 @@
 #include "ui/CurrencyBar.h"
 #include "ui/DialogSimpleAlert.h"
 
-namespace {
-constexpr int diamondNotice = 204;  // and the number of powers, 1 to 3
-}  // namespace
-
 MatchLink::MatchLink(Match& match) : match_(match), questions_(Alive::under(match.alive)) {}
 
 void MatchLink::open() {

@@ -8,6 +8,7 @@
 #include "game/bot/OfflineAI.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/ScoreBoard.h"
+#include "game/page/Atlas.h"
 #include "game/page/Match.h"
 #include "game/stadium/Stadium.h"
 #include "rooms/Api.h"
@@ -15,8 +16,6 @@
 #include "teams/Api.h"
 
 namespace {
-
-constexpr int ballKinds = 5, goldenBall = 5;
 
 std::string nameOnBoard(const Match& match, int side) {
   const ScoreBoard& board = *match.stage.scoreBoard;

@@ -117,7 +117,7 @@ void onlineEvent(Match& match, const match::Event& event) {
       return match.moves.playBallSound("post");
     case EventKind::ItemUsed:
       if (match::Item(event.value) == match::Item::Powershot) match.powers.playNews(mine);
-      if (match::Item(event.value) == match::Item::PlusTime) match.stage.scoreBoard->plusTime(30);
+      if (match::Item(event.value) == match::Item::PlusTime) match.stage.scoreBoard->plusTime(extraTimeSeconds);
       return;
     case EventKind::WastingCard:
       return match.referee.cardActionForPlayer(side);

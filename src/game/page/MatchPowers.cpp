@@ -83,8 +83,8 @@ void MatchPowers::onEventPlayerAction(const PowerEvent& event) {
       goInvisible(side, duration());
       break;
     case plustime:
-      if (auto& bot = match_.computer.offlineAI) bot->secondsLeft += 30;
-      match_.stage.scoreBoard->plusTime(30);
+      if (auto& bot = match_.computer.offlineAI) bot->secondsLeft += extraTimeSeconds;
+      match_.stage.scoreBoard->plusTime(extraTimeSeconds);
       break;
     case freeze:
       figure->body.input.resetMovement();
@@ -318,7 +318,6 @@ void MatchPowers::showDiamondSpecialItems(int secondsLeft, bool offer, int count
 
   const bool offeredBefore = menu->offerActive;
   menu->showDiamondItems(secondsLeft, own, other);
-  constexpr int diamondNotice = 204;  // sent in an emote's place, plus the number of powers offered
   if (menu->offerActive && !offeredBefore && !setup.localSimulation)
     tellBytes(command::emote, {char(diamondNotice + menu->selected.size())}, {.via = delegate()->matchSocket});
 }

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr Rect firstBall{81, 327, 50, 50}, specialBall{81, 178, 50, 50};
+constexpr Rect specialBall{81, 178, 50, 50};
 
 const char* goalBannerPicture() {
   const auto* language = LocalizationManager::getInstance();
@@ -98,7 +98,7 @@ void MatchStage::buildField() {
 }
 
 void MatchStage::buildBall() {
-  ball = playersLayer->add<Sprite>({.at = {0, 1000_u}, .name = "ball"}, atlas(firstBall));
+  ball = playersLayer->add<Sprite>({.at = {0, 1000_u}, .name = "ball"}, atlas(ballRegion(1)));
   bombSprite = playersLayer->add<Sprite>({.anchor = {.55f, .35f}, .hidden = true}, "game/bomb.png");
   applyBallSize(1);
   const float ballHeight = ball->box().h;
@@ -120,7 +120,7 @@ void MatchStage::buildGhosts() {
     }
   }
   if (delegate()->debugBall) {
-    ballGhost = effectsLayer->add<Sprite>({.height = ball->box().h, .hidden = true}, atlas(firstBall));
+    ballGhost = effectsLayer->add<Sprite>({.height = ball->box().h, .hidden = true}, atlas(ballRegion(1)));
     ballGhost->tint({255, 0, 0});
     ballGhost->opacity(100);
   }
@@ -177,11 +177,7 @@ void MatchStage::applyBallSize(float size) {
   bombSprite->fitHeight(40_u * ballScale);
 }
 
-void MatchStage::showBall(int kind, bool special) {
-  Rect region = firstBall;
-  region.x += region.w * float(std::clamp(kind, 1, 5) - 1);
-  ball->region(special ? specialBall : region);
-}
+void MatchStage::showBall(int kind, bool special) { ball->region(special ? specialBall : ballRegion(std::clamp(kind, 1, ballKinds))); }
 
 bool MatchStage::hasSpecialLook(int side) const {
   const MatchSetup& setup = match_.context.setup;

@@ -23,7 +23,6 @@ struct MatchWish {
                                               {"Chaos", leagueId::chaos},
                                               {"Random Item", leagueId::randomItem}}};
   static constexpr std::array bets{0, 1000, 2500, 5000};
-  static constexpr int balls = 5;
 
   int stadium = 1;  // 2: the large one
   int bet = 0;

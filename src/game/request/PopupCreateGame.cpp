@@ -6,6 +6,7 @@
 #include "core/Ask.h"
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
+#include "game/page/Atlas.h"
 #include "teams/Api.h"
 #include "ui/Counters.h"
 #include "ui/DialogSimpleAlert.h"
@@ -109,13 +110,12 @@ void PopupCreateGame::showBet() {
 }
 
 void PopupCreateGame::addBall(Vec2 at) {
-  const auto frameOf = [](int ball) { return Rect{81 + 50 * float(ball - 1), 327, 50, 50}; };
   ButtonImage* button = addButton(content(), {.at = at, .height = 70_u, .name = "ball"}, "nothing.png", {});
-  Sprite* ball = button->holder->add<Sprite>({.height = 40_u}, "game/atlas.png", frameOf(wish_.ball));
+  Sprite* ball = button->holder->add<Sprite>({.height = 40_u}, atlas(ballRegion(wish_.ball)));
   ball->run(forever(engine::turnBy(180, 3)));
   button->onTap([=, this](ButtonImage*) {
-    wish_.ball = wish_.ball % MatchWish::balls + 1;
-    ball->region(frameOf(wish_.ball));
+    wish_.ball = wish_.ball % ballKinds + 1;
+    ball->region(ballRegion(wish_.ball));
   });
 }
 

@@ -11,6 +11,7 @@
 #include "core/Stored.h"
 #include "engine/Random.h"
 #include "game/Api.h"
+#include "game/local/GuardedScore.h"
 
 struct OfflineAI::Units {
   explicit Units(OfflineAI& bot) : mind(bot, bot), powers(bot, bot), emotes(bot.onSmiley) {}
@@ -67,11 +68,15 @@ void OfflineAI::scoredGoal() { goalFell(true); }
 
 void OfflineAI::lostGoal() { goalFell(false); }
 
+void OfflineAI::readScore() {
+  const auto score = guardedScore();
+  score1 = score[0];
+  score2 = score[1];
+}
+
 void OfflineAI::goalFell(bool own) {
-  const bool bySide1 = own == (humanSide == 2);
-  GameManager::increaseEncryptedData(bySide1 ? "p1Score" : "p2Score");
-  score1 = GameManager::getEncryptedData("p1Score");
-  score2 = GameManager::getEncryptedData("p2Score");
+  GameManager::increaseEncryptedData(scoreCounter(own ? otherSide(humanSide) : humanSide));
+  readScore();
   units_->mind.goalFell(own);
   units_->emotes.goalFell(own);
 }

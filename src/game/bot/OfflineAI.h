@@ -21,9 +21,10 @@ class OfflineAI : public BotView, public BotKeys, public BotItems {
   void reset();        // at every kick-off, the first too
   void step(float f);  // so many steps of 1/60 s
 
-  // Each raises the guarded counter "p1Score" or "p2Score", and reads both into `score1` and `score2`.
+  // Each raises its side's guarded counter, and reads the score.
   void scoredGoal();
   void lostGoal();
+  void readScore();  // from the guarded counters into `score1` and `score2`
 
   void smileyAnswerToPlayer(int emote);
   std::function<void(int emote, BotSmiley why)> onSmiley{};  // a wish: the match decides whether it shows

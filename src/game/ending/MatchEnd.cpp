@@ -14,6 +14,7 @@
 #include "game/hud/ScoreBoard.h"
 #include "game/hud/SmileyNode.h"
 #include "game/items/PopupSelectItems.h"
+#include "game/local/GuardedScore.h"
 #include "game/online/Commands.h"
 #include "game/page/Match.h"
 #include "game/result/PopupGameEnd.h"
@@ -169,7 +170,7 @@ void MatchEnd::clearField() {
 SideResult MatchEnd::sideResult(int side, const MatchResult& result) const {
   const auto& player = match_.start.players[side];
   const Json& data = player.data;
-  SideResult shown{.style = GameManager::createStyleFromJSON(data.object("preferences")),
+  SideResult shown{.style = player.style(),
                    .userId = data.text("user.id", player.id),
                    .username = data.text("user.username"),
                    .country = data.text("user.country"),
@@ -190,14 +191,11 @@ void MatchEnd::fillRecord(const MatchResult& result) {
   const MatchSetup& setup = context.setup;
   const auto& user = *UserSettings::getInstance();
   MatchPlayers& players = match_.start.players;
-  auto figureScale = [&](int side) {
-    return PlayerSkillManager::getScaleFactorForLevel(skillLevelsFrom(players[side].data.object("skill")).scale);
-  };
   EndRecord& end = record();
   end.ownResult = sideResult(context.mySide, result);
   end.opponentResult = sideResult(context.opponentSide(), result);
-  end.ownFigureScale = figureScale(context.mySide);
-  end.opponentFigureScale = figureScale(context.opponentSide());
+  end.ownFigureScale = players[context.mySide].figureScale();
+  end.opponentFigureScale = players[context.opponentSide()].figureScale();
   end.goldStat.base = setup.prizeInDiamonds ? user.getDiamond() : user.getGold();
   end.fansStat.base = end.ownResult.supporters;
   end.pointsStat.base =
@@ -298,8 +296,7 @@ void MatchEnd::endGameFinalStep0() {
 
 void MatchEnd::endGameFinalStep1() {
   MatchStage& stage = match_.stage;
-  if (!AdManager::getInstance()->isPurchasedRemoveAds())
-    for (Node* menu : std::initializer_list<Node*>{stage.useItemMenu, stage.menuInGame, stage.smileyNode}) menu->visible(false);
+  if (!AdManager::getInstance()->isPurchasedRemoveAds()) setVisible({stage.useItemMenu, stage.menuInGame, stage.smileyNode}, false);
   auto afterwards = [this] { engine::after(steps_, .25f, [this] { endGameFinalStep2(); }); };
   engine::after(steps_, 1, [this, afterwards] { adBreak(steps_, false, afterwards); });
 }
@@ -310,13 +307,13 @@ void MatchEnd::endGameFinalStep2() {
   GameManager::getInstance()->hideLoading();
   context.endShown = false;
   stage.smileyNode->buttonToRight();
-  for (Node* node : std::initializer_list<Node*>{stage.latencyLabel, stage.watchersNode, stage.useItemMenu, stage.ball})
-    node->visible(false);
+  setVisible({stage.latencyLabel, stage.watchersNode, stage.useItemMenu, stage.ball}, false);
   stage.fireball->stop();
   match_.view.clearTrail();
   if (context.setup.cupMatch) {
     context.matchOver = true;
-    return openCupGameEnd(context.mySide, GameManager::getEncryptedData("p1Score"), GameManager::getEncryptedData("p2Score"));
+    const auto [score1, score2] = guardedScore();
+    return openCupGameEnd(context.mySide, score1, score2);
   }
 
   stage.menuInGame->visible(true);

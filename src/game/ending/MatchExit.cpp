@@ -112,8 +112,7 @@ void MatchExit::leave() {
   context.pageParams = context.returnParams();
   if (context.matchFound && !setup.multiplayerMatch) context.pageParams["openPenalty"] = "OK";
   context.leaving = true;
-  for (Node* node : std::initializer_list<Node*>{stage.menuInGame, stage.useItemMenu, stage.pauseOverlay, stage.smileyNode})
-    node->visible(false);
+  setVisible({stage.menuInGame, stage.useItemMenu, stage.pauseOverlay, stage.smileyNode}, false);
 
   auto goHome = [&context] { delegate()->page(context.returnPage, context.pageParams, false); };
   auto answered = [goHome](const Reply&) { goHome(); };

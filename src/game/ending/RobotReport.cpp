@@ -4,6 +4,7 @@
 #include "core/RobotMatches.h"
 #include "core/Version.h"
 #include "game/bot/OfflineAI.h"
+#include "game/local/GuardedScore.h"
 #include "game/page/Match.h"
 
 namespace {
@@ -24,9 +25,10 @@ void RobotReport::timeUp(std::array<int, 2> score, Done answered) { send(body(sc
 
 void RobotReport::leave(Done answered) {
   const auto& computer = match_.computer.offlineAI;
-  const int mine = match_.context.mySide - 1;
-  std::array<int, 2> score{GameManager::getEncryptedData("p1Score"), GameManager::getEncryptedData("p2Score")};
-  if (!computer || score[!mine] - score[mine] < forfeitGoals) score = forfeit();
+  const MatchContext& context = match_.context;
+  MatchResult::Pair score = guardedScore();
+  const int behind = MatchResult::of(score, context.opponentSide()) - MatchResult::of(score, context.mySide);
+  if (!computer || behind < forfeitGoals) score = forfeit();
   send(body(score, false, computer ? int(computer->secondsLeft) : 90), std::move(answered));
 }
 

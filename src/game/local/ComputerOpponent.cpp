@@ -1,5 +1,6 @@
 #include "ComputerOpponent.h"
 
+#include "GuardedScore.h"
 #include "core/GameManager.h"
 #include "engine/Particles.h"
 #include "engine/Random.h"
@@ -53,12 +54,10 @@ void ComputerOpponent::initOfflineAI() {
 void ComputerOpponent::dismiss() { offlineAI.reset(); }
 
 void ComputerOpponent::setScores(int score1, int score2) {
-  GameManager::setEncryptedData("p1Score", score1);
-  GameManager::setEncryptedData("p2Score", score2);
-  match_.context.lastScore1 = offlineAI->score1 = score1;
-  match_.context.lastScore2 = offlineAI->score2 = score2;
-  match_.stage.scoreBoard->setScore1(score1);
-  match_.stage.scoreBoard->setScore2(score2);
+  GameManager::setEncryptedData(scoreCounter(1), score1);
+  GameManager::setEncryptedData(scoreCounter(2), score2);
+  offlineAI->readScore();
+  match_.goals.announceScore(score1, score2);
 }
 
 void ComputerOpponent::endMatch() {

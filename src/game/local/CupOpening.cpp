@@ -56,6 +56,17 @@ std::pair<std::string, std::string> cupNotice(const ZebCupManager& cups) {
 
 }  // namespace
 
+DialogSimpleAlert* showCupAlert(std::string title, std::string message, Fn closed) {
+  auto* alert = new DialogSimpleAlert;
+  alert->blueStyle = true;
+  alert->setUp();
+  alert->setTitle(std::move(title));
+  alert->setMessage(std::move(message));
+  alert->onClose([closed](PopupBase*) { closed(); });
+  alert->openAndForget();
+  return alert;
+}
+
 void CupOpening::prepare() {
   MatchContext& context = match_.context;
   nativeAdAtStart_ = AdManager::getInstance()->checkShowNativeAdGameStart();
@@ -97,10 +108,7 @@ void CupOpening::decorateStadium() {
   StadiumSide& own = stands[context.mySide];
   own = boughtDecoration(settings->getUsername());
   own.supporters = float(settings->getSupporters()) / 10;
-  if (auto* teams = TeamManager::getInstance(); teams->hasTeam()) {
-    own.teamName = teams->getTeamData().name;
-    own.teamNumber = teams->getTeamData().icon;
-  }
+  addOwnTeam(own);
   stands[context.opponentSide()] = rivalStand(supportersOf(match_, context.opponentSide()), context.opponentSide());
   match_.stage.stadium->createStadium(stands[1], stands[2]);
 }
@@ -117,17 +125,11 @@ void CupOpening::showIntro() {
 
 void CupOpening::showNotice() {
   const auto [title, message] = cupNotice(*ZebCupManager::getInstance());
-  auto* notice = new DialogSimpleAlert;
-  notice->blueStyle = true;
-  notice->setUp();
-  notice->setTitle(title);
-  notice->setMessage(message);
-  notice->setButtonTitle(tr("Start"));
-  notice->onClose(engine::guard(match_.alive, [this](PopupBase*) {
+  auto closed = engine::guard(match_.alive, [this] {
     if (nativeAdAtStart_ || !AdManager::getInstance()->canShowExtremeAds()) return goOnToPick();
     adBreak(match_.alive, false, [this] { goOnToPick(); });
-  }));
-  notice->openAndForget();
+  });
+  showCupAlert(title, message, closed)->setButtonTitle(tr("Start"));
 }
 
 void CupOpening::goOnToPick() {

@@ -3,8 +3,12 @@
 #include <optional>
 
 #include "core/Busy.h"
+#include "core/Words.h"
 
+class DialogSimpleAlert;
 struct Match;
+
+DialogSimpleAlert* showCupAlert(std::string title, std::string message, Fn closed);  // in the cups' blue
 
 // A cup match or a custom one up to the pick: sides, skills, outfits, the stadium, and the notice of what is at stake.
 class CupOpening {

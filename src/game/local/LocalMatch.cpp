@@ -7,6 +7,7 @@
 #include "engine/Particles.h"
 #include "game/bot/OfflineAI.h"
 #include "game/figure/PlayerActor.h"
+#include "game/hud/MenuInGame.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/ScoreBoard.h"
 #include "game/page/Match.h"
@@ -50,6 +51,17 @@ void LocalMatch::step() {
     checkGoal();
   else if (--goalPauseFrames <= 0)
     afterGoalPause();
+}
+
+void LocalMatch::clearAway() {
+  MatchStage& stage = match_.stage;
+  match_.context.matchOver = true;
+  match_.controls.fadeOut();
+  match_.view.hideKickEffects();
+  stage.scoreBoard->hide();
+  stage.menuInGame->visible(false);
+  stage.hideWarningSigns();
+  stage.hideReferees();
 }
 
 void LocalMatch::runClock() {

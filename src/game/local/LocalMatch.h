@@ -9,6 +9,7 @@ class LocalMatch {
  public:
   explicit LocalMatch(Match& match) : match_(match) {}
   void step();
+  void clearAway();  // after the final whistle of a cup match or the tutorial
 
   float goalPauseFrames = 0;  // until the next whistle
   float elapsedTime = 0;      // the clock of a match without a limit

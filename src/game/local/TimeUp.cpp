@@ -23,24 +23,11 @@ bool drawIsPlayedOut(const MatchContext& context) {
 
 void tellOfObjective(Match& match, const std::string& title, const char* jingle, float jingleAfter) {
   match.after(jingleAfter, [jingle] { sound(jingle); });
-  auto* alert = new DialogSimpleAlert;
-  alert->blueStyle = true;
-  alert->setUp();
-  alert->setTitle(title);
-  alert->setMessage(match.context.objective().alertText());
-  alert->onClose(engine::guard(match.alive, [&match](PopupBase*) { match.end.endGameFinal(); }));
-  alert->openAndForget();
+  showCupAlert(title, match.context.objective().alertText(), engine::guard(match.alive, [&match] { match.end.endGameFinal(); }));
 }
 
 void endCupMatch(Match& match, int own, int other) {
-  MatchStage& stage = match.stage;
-  match.controls.fadeOut();
-  stage.scoreBoard->hide();
-  stage.menuInGame->visible(false);
-  stage.hideWarningSigns();
-  stage.hideReferees();
-  match.view.hideKickEffects();
-  match.context.matchOver = true;
+  match.local.clearAway();
 
   auto* cups = ZebCupManager::getInstance();
   cups->checkIfObjectiveFailedAtEnd(own, other);
@@ -69,8 +56,7 @@ void countRobotResult(int own, int other) {
 void timeUp(Match& match) {
   MatchContext& context = match.context;
   OfflineAI& bot = *match.computer.offlineAI;
-  bot.score1 = GameManager::getEncryptedData("p1Score");
-  bot.score2 = GameManager::getEncryptedData("p2Score");
+  bot.readScore();
   const int own = context.mySide == 1 ? bot.score1 : bot.score2;
   const int other = context.mySide == 1 ? bot.score2 : bot.score1;
   if (own == other && drawIsPlayedOut(context)) {

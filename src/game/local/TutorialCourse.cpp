@@ -273,14 +273,10 @@ void TutorialCourse::countIn() {
 void TutorialCourse::finish() {
   MatchStage& stage = match_.stage;
   Bridge::getInstance()->reportGAIEvent("tutorial_end", "", "");
-  match_.context.endShown = match_.context.matchOver = true;
-  stage.scoreBoard->hide();
-  stage.hideWarningSigns();
-  stage.hideReferees();
-  match_.view.hideKickEffects();
+  match_.local.clearAway();
+  match_.context.endShown = true;
   match_.view.clearTrail();
   stage.fireball->stop();
-  for (Node* node : std::initializer_list<Node*>{stage.menuInGame, stage.useItemMenu, stage.ball}) node->visible(false);
-  match_.controls.fadeOut();
+  setVisible({stage.useItemMenu, stage.ball}, false);
   match_.after(1, openTutorialEnd);
 }

@@ -20,6 +20,12 @@ void takeProfileBalances(const Json& profile) {
   CurrencyBar::updateAll();
 }
 
+FPlayerStyle MatchPlayers::Player::style() const { return GameManager::createStyleFromJSON(data.object("preferences")); }
+
+float MatchPlayers::Player::figureScale() const {
+  return PlayerSkillManager::getScaleFactorForLevel(skillLevelsFrom(data.object("skill")).scale);
+}
+
 void MatchPlayers::matchDataCall(const Json& list) {
   constexpr int highestBonus = 100;
   reset();
@@ -75,7 +81,7 @@ void MatchPlayers::dress(int side, const Json& data) {
     board.setCountry2(country);
     setup.player2SpecialBundle = bundle;
   }
-  match_.stage.player(side)->setStyle(GameManager::createStyleFromJSON(data.object("preferences")));
+  match_.stage.player(side)->setStyle((*this)[side].style());
 
   auto& skills = *PlayerSkillManager::getInstance();
   const bool robot = setup.robotMatch && side != match_.context.mySide;
@@ -86,12 +92,13 @@ void MatchPlayers::showOnSearchScreen(int side, const Json& data) {
   PopupSearchMatch& screen = *match_.search.popupSearchMatch.get();
   const bool mine = side == match_.context.mySide;
   PlayerCard::Player& card = mine ? screen.user : screen.opponent;
-  card = {.style = GameManager::createStyleFromJSON(data.object("preferences")),
+  const Player& player = (*this)[side];
+  card = {.style = player.style(),
           .name = data.text("user.username"),
           .country = data.text("user.country"),
           .rank = data.number("stats.rank"),
-          .fans = data.number("user.supporters"),
-          .figureScale = PlayerSkillManager::getScaleFactorForLevel(skillLevelsFrom(data.object("skill")).scale)};
+          .fans = player.supporters(),
+          .figureScale = player.figureScale()};
   if (data.flag("clan.hasclan")) card.team = {data.number("clan.icon"), data.text("clan.name"), data.number("clan.clanid")};
   screen.setLast5Matches(data.text("user.lastmatches"), mine);
   screen.onChanged();

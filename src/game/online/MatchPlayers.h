@@ -3,6 +3,7 @@
 #include <array>
 #include <string>
 
+#include "core/FPlayerStyle.h"
 #include "core/Json.h"
 
 struct Match;
@@ -15,6 +16,8 @@ class MatchPlayers {
     Json data{};  // the profile, as the server told it
     bool dataReady = false;
     int supporters() const { return data.number("user.supporters"); }
+    FPlayerStyle style() const;
+    float figureScale() const;  // by the size skill
   };
 
   explicit MatchPlayers(Match& match) : match_(match) {}

@@ -106,7 +106,7 @@ void MatchSearch::onEventStartWaiting() {
   closeUserProfile();
   stage.smileyNode->visible(false);
   stage.smileyNode->hideButton();
-  for (Node* node : std::initializer_list<Node*>{stage.world, stage.stadium, stage.player1, stage.player2}) node->visible(false);
+  setVisible({stage.world, stage.stadium, stage.player1, stage.player2}, false);
   stage.ball->visible(true);
 
   MatchSetup& setup = context.setup;

@@ -53,9 +53,8 @@ void addTeam(Match& match, int side, StadiumSide& half) {
   if (const Json& data = match.start.players[side].data; data.flag("clan.hasclan")) {
     half.teamName = data.text("clan.name");
     half.teamNumber = data.number("clan.icon");
-  } else if (auto* teams = TeamManager::getInstance(); context.setup.cupMatch && side == context.mySide && teams->hasTeam()) {
-    half.teamName = teams->getTeamData().name;
-    half.teamNumber = teams->getTeamData().icon;
+  } else if (context.setup.cupMatch && side == context.mySide) {
+    addOwnTeam(half);
   }
 }
 
@@ -101,6 +100,13 @@ StadiumSide boughtDecoration(std::string name) {
           .jersey = products.getStadiumColor()};
 }
 
+void addOwnTeam(StadiumSide& half) {
+  auto* teams = TeamManager::getInstance();
+  if (!teams->hasTeam()) return;
+  half.teamName = teams->getTeamData().name;
+  half.teamNumber = teams->getTeamData().icon;
+}
+
 int ballKindOf(const MatchContext& context) {
   if (context.setup.bonusMatchFactor != 1) return goldenBall;
   const int kind = std::clamp(context.gameSettings.number("ball"), 1, ballKinds);
@@ -124,7 +130,7 @@ Json localSettings(Match& match) {
   computer.stock = match.computer.selectItemsForAI();
 
   Body settings{{"time", to_string(int(computer.secondsLeft))},
-                {"ball", to_string(context.setup.cupMatch && cups.customMatch ? cups.ball : engine::roll(ballKinds) + 1)},
+                {"ball", to_string(context.customMatch() ? cups.ball : engine::roll(ballKinds) + 1)},
                 {"p1supporters", supportersOf(match, 1) / 10.},
                 {"p2supporters", supportersOf(match, 2) / 10.}};
   addDecoration(settings, mine, boughtDecoration(nameOnBoard(match, mine)));

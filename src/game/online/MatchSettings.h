@@ -12,5 +12,6 @@ Json localSettings(Match& match);                // also gives the computer its 
 void applySettings(Match& match);                // those of its context
 int ballKindOf(const MatchContext& context);     // the golden one is for bonus matches, unless a player asked for it
 StadiumSide boughtDecoration(std::string name);  // the user's
+void addOwnTeam(StadiumSide& half);              // if the user has one
 float goalAreaOf(const Json& settings);
 int supportersOf(Match& match, int side);

@@ -188,7 +188,7 @@ void MatchStart::onEveryoneReadyStep2() {
   }
   match_.controls.faceGoal();
 
-  for (Node* node : std::initializer_list<Node*>{stage.player1, stage.world, stage.stadium, stage.counterNode}) node->visible(true);
+  setVisible({stage.player1, stage.world, stage.stadium, stage.counterNode}, true);
   stage.player2->visible(!setup.tutorialMatch);
   match_.search.closeScreen();
   if (!setup.stakeMatch) playAmbient();

@@ -93,7 +93,7 @@ void MatchStart::startMatch() {
 void MatchStart::applyKickOffFeatures() {
   const MatchContext& context = match_.context;
   if (context.has(RoomFeature::opponentStartsWithBall)) {
-    match_.ball.vx = (context.mySide == 1 ? 1.f : -1.f) * (float(engine::roll(101)) / 100 * 1.5f + 3);
+    match_.ball.vx = match_.goals.pushOnKickOff();
     match_.ball.setLastServerTopPositions();
   } else if (context.has(RoomFeature::opponentBig)) {
     match_.stage.opponent()->sizeUp(10);

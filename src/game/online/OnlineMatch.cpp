@@ -118,11 +118,10 @@ int64_t OnlineMatch::usePowerup(const std::string& name) {
 }
 
 void OnlineMatch::sendOnlineInput(int64_t now) {
-  const SocketTCP* line = delegate()->matchSocket;
-  if (matchClient.spectator || !matchClient.packetDue(now) || !line || !line->connected() || !line->udp() || !line->udp()->open()) return;
+  if (matchClient.spectator || !matchClient.packetDue(now) || !datagramsCanGo()) return;
   std::string packet;
   matchClient.writePacket(packet, now);
-  line->udp()->cmdBytes(match::datagram::inputs, packet);
+  delegate()->matchSocket->udp()->cmdBytes(match::datagram::inputs, packet);
 }
 
 // ---- One frame
@@ -158,13 +157,10 @@ void OnlineMatch::onlineFrame(float dt) {
 
 void OnlineMatch::catchUp() {
   const match::State& state = matchClient.view.state;
-  MatchContext& context = match_.context;
-  ScoreBoard& board = *match_.stage.scoreBoard;
   match_.start.firstSnapshotCame();
   watch_.recovered();
-  board.setScore1(context.lastScore1 = state.players[0].score);
-  board.setScore2(context.lastScore2 = state.players[1].score);
-  if (state.golden) board.makeGold();
+  match_.goals.announceScore(state.players[0].score, state.players[1].score);
+  if (state.golden) match_.stage.scoreBoard->makeGold();
 }
 
 void OnlineMatch::followPhase() {

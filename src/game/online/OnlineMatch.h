@@ -52,6 +52,7 @@ class OnlineMatch final : public MatchReceiver {
   void matchSocketLostConnection() override;
   void matchSocketReconnected() override;
   bool feedClient();
+  static bool datagramsCanGo();
   bool hostPaused() const;
   void giveUpOnSilence(bool heard, float dt);
   void newLatency(int ms);

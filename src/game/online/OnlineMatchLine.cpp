@@ -15,6 +15,11 @@ void OnlineMatch::watchLine(float dt) {
   watch_.step(dt, matchClient.synced && match::clockSeconds(matchClient.confirmed) <= lastSeconds);
 }
 
+bool OnlineMatch::datagramsCanGo() {
+  const SocketTCP* line = delegate()->matchSocket;
+  return line && line->connected() && line->udp() && line->udp()->open();
+}
+
 bool OnlineMatch::hostPaused() const { return matchClient.lastHeader.hostFlags & match::SnapshotHeader::paused; }
 
 bool OnlineMatch::holdsPlay() const { return watch_.connectionProblem || (matchClient.synced && (hostPaused() || matchClient.stalled)); }
@@ -47,12 +52,10 @@ void OnlineMatch::giveUpOnSilence(bool heard, float dt) {
 void OnlineMatch::latencyCheck() {
   constexpr int probeDatagram = 5;
   const MatchContext& context = match_.context;
-  const SocketTCP* line = delegate()->matchSocket;
-  if (!context.matchStarted || context.matchOver || context.setup.localSimulation) return;
-  if (!line || !line->connected() || !line->udp() || !line->udp()->open()) return;
+  if (!context.matchStarted || context.matchOver || context.setup.localSimulation || !datagramsCanGo()) return;
   const auto sent = probe_.send(engine::seconds());
   if (sent.lastWasLost) newLatency(LatencyProbe::lost);
-  line->udp()->cmdBytes(probeDatagram, &sent.number, 1);
+  delegate()->matchSocket->udp()->cmdBytes(probeDatagram, &sent.number, 1);
 }
 
 void OnlineMatch::latencyCheckReceivedFromUDP(const char* payload, int length) {

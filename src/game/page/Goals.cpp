@@ -45,9 +45,15 @@ void Goals::goal(int score1, int score2) {
   stage.hideReferees();
   showGoal();
   match_.powers.unFreezeBall();
-  stage.scoreBoard->setScore1(context.lastScore1 = score1);
-  stage.scoreBoard->setScore2(context.lastScore2 = score2);
+  announceScore(score1, score2);
   checkScoreObjective();
+}
+
+void Goals::announceScore(int score1, int score2) {
+  match_.context.lastScore1 = score1;
+  match_.context.lastScore2 = score2;
+  match_.stage.scoreBoard->setScore1(score1);
+  match_.stage.scoreBoard->setScore2(score2);
 }
 
 void Goals::reportToMissions() {
@@ -90,16 +96,19 @@ void Goals::showGoal() {
 
 // ---- The whistle
 
+float Goals::pushOnKickOff() const {
+  const MatchContext& context = match_.context;
+  const float chance = float(engine::roll(101)) / 100 * 1.5f;
+  if (context.has(RoomFeature::opponentStartsWithBall)) return forward(context.mySide) * (3 + chance);
+  const float towardsConceded = context.lastGoalSide == 2 ? 1 : -1;
+  return towardsConceded * (2.5f + chance);
+}
+
 void Goals::resetBall() {
   const MatchContext& context = match_.context;
   MatchStage& stage = match_.stage;
-  float push = 0;
-  if (context.setup.localSimulation && stage.player2->visible()) {
-    const float chance = float(engine::roll(101)) / 100 * 1.5f;
-    const float towardsConceded = context.lastGoalSide == 2 ? 1 : -1;
-    push = context.has(RoomFeature::opponentStartsWithBall) ? forward(context.mySide) * (3 + chance) : towardsConceded * (2.5f + chance);
-  }
-  match_.ball.launch({.x = 0, .y = 100, .vx = push});
+  const bool pushed = context.setup.localSimulation && stage.player2->visible();
+  match_.ball.launch({.x = 0, .y = 100, .vx = pushed ? pushOnKickOff() : 0});
   match_.ball.resetJuggling();
 
   stage.ball->turn(float(engine::roll(360)));

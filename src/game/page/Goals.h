@@ -12,6 +12,8 @@ class Goals {
   void build();
 
   void goal(int score1, int score2);
+  void announceScore(int score1, int score2);  // on the board, without any cheering
+  float pushOnKickOff() const;                 // the ball's speed to the right, in a match on the device
   void resetBall();
   void resetHeads();
   void onEventRemoteResetPositions();

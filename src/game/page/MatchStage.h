@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <initializer_list>
 #include <memory>
 
 #include "Api.h"
@@ -27,6 +28,10 @@ struct BySide {
   auto begin() const { return both.begin(); }
   auto end() const { return both.end(); }
 };
+
+inline void setVisible(std::initializer_list<Node*> nodes, bool visible) {
+  for (Node* node : nodes) node->visible(visible);
+}
 
 // The nodes of the match page, and where a place on the pitch is drawn.
 class MatchStage {

@@ -1,0 +1,12 @@
+// The goals of a match on the device as they really count: in guarded counters, which nobody finds in memory.
+#pragma once
+
+#include <array>
+
+#include "core/GameManager.h"
+
+inline const char* scoreCounter(int side) { return side == 1 ? "p1Score" : "p2Score"; }
+
+inline std::array<int, 2> guardedScore() {
+  return {GameManager::getEncryptedData(scoreCounter(1)), GameManager::getEncryptedData(scoreCounter(2))};
+}

@@ -72,6 +72,15 @@ void impose(ZebCupObjective& o, ScoreGoal goal) {
   }
 }
 
+std::vector<ScoreGoal> customGoals() {
+  std::vector<ScoreGoal> goals{{Aim::cleanSheet}};
+  for (int lead : {2, 3, 4}) goals.push_back({Aim::lead, lead});
+  for (int behind : {1, 2, 3}) goals.push_back({Aim::comeback, behind});
+  for (int least : {3, 5}) goals.push_back({Aim::manyGoals, least});
+  for (auto [scored, conceded] : ZebCupManager::kExactScores) goals.push_back({Aim::exactScore, scored, conceded});
+  return goals;
+}
+
 bool isGentleLevel(int cup, int level) { return cup == 0 && level < 10; }
 
 RoomFeature drawFeature() {
@@ -82,9 +91,11 @@ RoomFeature drawFeature() {
 }
 
 ScoreGoal drawScoreGoal(int cup, int level) {
-  const bool first = cup == 0, gentle = isGentleLevel(cup, level);
+  const bool first = cup == 0;
+  const bool gentle = isGentleLevel(cup, level);
   const Aim aim = Aim(gentle ? 1 + roll(4) : roll(5));
-  const int spread = gentle ? 1 : first ? 2 : 3;
+  const int usualSpread = first ? 2 : 3;
+  const int spread = gentle ? 1 : usualSpread;
   switch (aim) {
     case Aim::lead:
       return {aim, 2 + roll(spread)};
@@ -109,7 +120,8 @@ ZebCupObjective drawAny(int cup, int level) {
   const bool both = cup >= 2 && roll(100 - 6 * cup) < 50;
   const bool constraintOnly = !both && roll(2) == 0;
   // The two hardest constraints come only alone, and only in the higher cups.
-  if (both || constraintOnly) impose(o, Constraint(constraintOnly && cup >= 3 ? roll(constraintCount) : 2 + roll(constraintCount - 2)));
+  const int first = int(constraintOnly && cup >= 3 ? Constraint::noKick : Constraint::alwaysJump);
+  if (both || constraintOnly) impose(o, Constraint(first + roll(constraintCount - first)));
   if (!constraintOnly) impose(o, drawScoreGoal(cup, level));
   return o;
 }
@@ -133,13 +145,23 @@ ZebCupObjective drawObjective(int cup, int level) {
 }
 
 ZebCupObjective customObjective(int constraint, int goal) {
-  std::vector<ScoreGoal> goals{{Aim::cleanSheet},  {Aim::lead, 2},     {Aim::lead, 3},      {Aim::lead, 4},     {Aim::comeback, 1},
-                               {Aim::comeback, 2}, {Aim::comeback, 3}, {Aim::manyGoals, 3}, {Aim::manyGoals, 5}};
-  for (auto [scored, conceded] : ZebCupManager::kExactScores) goals.push_back({Aim::exactScore, scored, conceded});
+  const std::vector<ScoreGoal> goals = customGoals();
   ZebCupObjective o;
   if (constraint >= 1 && constraint <= constraintCount) impose(o, Constraint(constraint - 1));
   if (goal >= 1 && goal <= int(goals.size())) impose(o, goals[goal - 1]);
   return o;
+}
+
+std::vector<std::string> describeCustomConstraints() {
+  std::vector<std::string> texts;
+  for (int constraint = 1; constraint <= constraintCount; ++constraint) texts.push_back(customObjective(constraint, 0).description);
+  return texts;
+}
+
+std::vector<std::string> describeCustomGoals() {
+  std::vector<std::string> texts;
+  for (int goal = 1; goal <= int(customGoals().size()); ++goal) texts.push_back(customObjective(0, goal).description);
+  return texts;
 }
 
 bool scoreFailsObjective(const ZebCupObjective& o, int userGoals, int opponentGoals) {

@@ -3,11 +3,14 @@
 
 #include <set>
 #include <string>
+#include <vector>
 
 #include "Api.h"
 
 ZebCupObjective drawObjective(int cup, int level);
-ZebCupObjective customObjective(int constraint, int goal);  // by the choices of the room settings
+ZebCupObjective customObjective(int constraint, int goal);  // each counted from 1 as it is described below; 0: none
+std::vector<std::string> describeCustomConstraints();
+std::vector<std::string> describeCustomGoals();
 bool scoreFailsObjective(const ZebCupObjective& objective, int userGoals, int opponentGoals);
 
 std::set<RoomFeature> featuresWith(int feature);  // it and what it brings along; -1: none

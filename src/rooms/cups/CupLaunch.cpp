@@ -7,6 +7,7 @@
 #include "core/Delegate.h"
 #include "core/Stored.h"
 #include "engine/Random.h"
+#include "rooms/hosted/RoomLaunch.h"
 #include "store/Api.h"
 
 namespace {
@@ -17,14 +18,6 @@ int catalogueItem(const char* kind, int place, int firstId = 0) {
   const auto list = lists.find(kind);
   if (list == lists.end() || list->second.empty()) return 0;
   return firstId + list->second[unsigned(place) % list->second.size()];
-}
-
-std::set<RoomFeature> powerModeFeatures(const std::string& mode) {
-  if (mode == "fireball") return {RoomFeature::fireball};
-  if (mode == "bomb") return {RoomFeature::bombBall};
-  if (mode == "randomPower") return featuresWith(int(RoomFeature::randomItem));
-  if (mode == "noPowers") return {RoomFeature::noSuperPowers};
-  return {};
 }
 
 }  // namespace
@@ -51,7 +44,7 @@ void ZebCupManager::gotoCustomMatch(int difficulty, int roomFeature, int constra
   customSkills = ownSkills;
 
   setup_ = {.largeStadium = largeStadium, .roomFeatures = featuresWith(roomFeature), .matchTime = rules.timed ? rules.length : 0};
-  setup_.roomFeatures.merge(powerModeFeatures(powerMode));
+  setup_.roomFeatures.merge(featuresOf(leagueOfMode(powerMode)));
   if (slots == 0 || rules.powers == 0) setup_.roomFeatures.insert(RoomFeature::noSuperPowers);
 
   objective = customObjective(constraint, goal);

@@ -5,8 +5,6 @@
 #include "RoomRules.h"
 #include "core/Words.h"
 
-namespace {
-
 int leagueOfMode(const std::string& mode) {
   if (mode == "randomPower") return leagueId::randomItem;
   if (mode == "fireball") return leagueId::fireball;
@@ -14,8 +12,6 @@ int leagueOfMode(const std::string& mode) {
   if (mode == "bomb") return leagueId::bomb;
   return leagueId::amateur;
 }
-
-}  // namespace
 
 MatchSetup roomMatchSetup(const Json& push) {
   const Json rules = push.object("rules");

@@ -9,5 +9,6 @@
 MatchSetup roomMatchSetup(const Json& push);
 MatchSetup watchedMatchSetup(const Json& result);
 
+int leagueOfMode(const std::string& mode);  // whose rules a game mode has
 int powerSlotsOf(const Json& rules);
 bool powerAllowedBy(const Json& rules, const std::string& key);

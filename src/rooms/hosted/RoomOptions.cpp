@@ -6,7 +6,7 @@
 
 #include "core/MatchSetup.h"
 #include "core/Words.h"
-#include "rooms/cups/Api.h"
+#include "rooms/cups/CupJudge.h"
 
 namespace {
 
@@ -29,20 +29,21 @@ Option numbers(const std::vector<int>& values, const Labelling& label, double us
 }
 
 Option named(const std::vector<const char*>& names, int usual = 0, int first = 0) {
-  return numbers(
-      counting(first, first + int(names.size()) - 1), [&](int value) { return tr(names[size_t(value - first)]); }, usual);
+  const auto label = [&](int value) { return tr(names[size_t(value - first)]); };
+  return numbers(counting(first, first + int(names.size()) - 1), label, usual);
 }
 
 Option toggle(bool on) { return named({"Off", "On"}, on); }
 
 Option percent(int from, int to) {
-  return numbers(
-      counting(from, to, 10), [](int p) { return sformat("%%%i", p); }, 1, 100);
+  const auto label = [](int hundredths) { return sformat("%%%i", hundredths); };
+  return numbers(counting(from, to, 10), label, 1, 100);
 }
 
-Option sentences(const std::vector<std::string>& texts) {
-  Option option = numbers(
-      counting(0, int(texts.size()) - 1), [&](int i) { return texts[size_t(i)]; }, 0);
+// The first choice, 0, is to have none of them.
+Option sentences(const char* none, const std::vector<std::string>& texts) {
+  const auto label = [&](int choice) { return choice == 0 ? tr(none) : texts[size_t(choice - 1)]; };
+  Option option = numbers(counting(0, int(texts.size())), label, 0);
   option.longText = true;
   return option;
 }
@@ -52,44 +53,22 @@ std::string asSeconds(int n) { return n ? tr("%s sec", to_string(n)) : tr("No ti
 std::string asGoalLimit(int n) { return n ? to_string(n) : tr("None"); }
 std::string asSeries(int wins) { return wins == 1 ? tr("One match") : tr("First to %i wins", wins); }
 
-constexpr struct {
-  int feature;
-  const char* text;
-  const char* fullStop = "";  // the special rooms show these texts without one
-} botRules[] = {
-    {-1, "Normal"},
-    {int(RoomFeature::noSuperPowers), "No super powers allowed", "."},
-    {int(RoomFeature::refereeEndsAnyTime), "Referee ends the game whenever he wants", "."},
-    {int(RoomFeature::chaos), "Something random happens at every whistle", "."},
-    {int(RoomFeature::fireball), "Every shoot is on fire", "."},
-    {int(RoomFeature::randomItem), "A new random item at every whistle", "."},
-    {int(RoomFeature::opponentFireball), "Opponent's every shoot is on fire."},
-    {int(RoomFeature::opponentInvisible), "Opponent is always invisible."},
-    {int(RoomFeature::opponentStartsWithBall), "Opponent always starts with the ball."},
-    {int(RoomFeature::opponentSmallGoal), "Opponent has small goal."},
-    {int(RoomFeature::opponentBig), "Opponent player is big."},
-};
+// What a match against the bot may have as its rule.
+constexpr RoomFeature botRules[] = {RoomFeature::noSuperPowers,
+                                    RoomFeature::refereeEndsAnyTime,
+                                    RoomFeature::chaos,
+                                    RoomFeature::fireball,
+                                    RoomFeature::randomItem,
+                                    RoomFeature::opponentFireball,
+                                    RoomFeature::opponentInvisible,
+                                    RoomFeature::opponentStartsWithBall,
+                                    RoomFeature::opponentSmallGoal,
+                                    RoomFeature::opponentBig};
 
-Option botRuleChoices() {
+std::vector<std::string> describeBotRules() {
   std::vector<std::string> texts;
-  for (const auto& rule : botRules) texts.push_back(tr(rule.text) + rule.fullStop);
-  return sentences(texts);
-}
-
-// These two count as `ZebCupManager::gotoCustomMatch` does.
-Option behaviourChoices() {
-  return sentences({tr("None"), tr("You cannot kick the ball."), tr("You cannot leave your side of the field."),
-                    tr("Your character will always be jumping."), tr("Your character will always be kicking."),
-                    tr("Only high kick is allowed."), tr("Only low kick is allowed."), tr("Don't get any cards from the referee.")});
-}
-
-Option goalChoices() {
-  std::vector texts{tr("None"), tr("Don't allow any goals.")};
-  for (int lead : {2, 3, 4}) texts.push_back(tr("Win with at least %i SCORE DIFFERENCE.", lead));
-  for (int behind : {1, 2, 3}) texts.push_back(tr("Win starting the match %i GOALS BEHIND.", behind));
-  for (int goals : {3, 5}) texts.push_back(tr("Win by scoring AT LEAST %i GOALS.", goals));
-  for (auto [scored, conceded] : ZebCupManager::kExactScores) texts.push_back(tr("Win with EXACT SCORE: %i - %i.", scored, conceded));
-  return sentences(texts);
+  for (RoomFeature rule : botRules) texts.push_back(describeFeatures({rule}));
+  return texts;
 }
 
 }  // namespace
@@ -134,9 +113,9 @@ RoomOptions::RoomOptions(bool againstBot) {
   skillOptions.fill(percent(50, 200));
 
   difficulty = numbers(counting(1, 10), asDigits, 7);
-  rule = botRuleChoices();
-  behaviour = behaviourChoices();
-  goal = goalChoices();
+  rule = sentences("Normal", describeBotRules());
+  behaviour = sentences("None", describeCustomConstraints());
+  goal = sentences("None", describeCustomGoals());
 }
 
-int RoomOptions::roomFeature() const { return botRules[rule.selectedIndex].feature; }
+int RoomOptions::roomFeature() const { return rule.on() ? int(botRules[rule.whole() - 1]) : -1; }

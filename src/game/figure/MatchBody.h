@@ -16,7 +16,6 @@ struct MatchBody {
   float x = 0;  // read by the bubble
   float y = 0;
   float vy = 0;
-  float speed = 0;                  // running
   bool nextPlacementJumps = false;  // the next `setPosition` is no movement: the bubble doesn't trail behind
 
   bool kickRequest = false;
@@ -32,7 +31,6 @@ struct MatchBody {
   float cloneX = 0;
   float cloneY = 0;
   float cloneVy = 0;
-  engine::Vec2 clonePost{};
   float cloneTime = 0;  // seconds left
   bool cloneSizedUp = false;
 

@@ -11,7 +11,6 @@ void OnlineMatch::matchSocketReconnected() { watch_.recovered(); }
 
 void OnlineMatch::watchLine(float dt) {
   constexpr int lastSeconds = 3;
-  if (match_.context.setup.localSimulation) return;
   watch_.step(dt, matchClient.synced && match::clockSeconds(matchClient.confirmed) <= lastSeconds);
 }
 

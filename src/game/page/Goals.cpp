@@ -208,7 +208,6 @@ void Goals::resetGame() {
 // ---- The size of the goals
 
 void Goals::scaleGoalArea(int side, float scale) {
-  if (side != 1 && side != 2) return;
   pictures_[side].show(scale, match_.stage.hasSpecialLook(side) && !match_.context.setup.largeStadium);
 }
 

@@ -39,7 +39,7 @@ void MatchStage::build() {
   buildMenus();
 
   stadium = content->add<Stadium>();
-  stadium->onGoalStyle = [this](int) { match_.goals.setGoalStyle(); };
+  stadium->onTeamStadium = [this] { match_.goals.setGoalStyle(); };
   Node* scoreNode = content->add<Node>({.at = {0, .5_h - 30_u * getSceneScale()}, .scale = getSceneScale()});
   scoreBoard = scoreNode->add<ScoreBoard>({.hidden = context.setup.tutorialMatch});
   world = content->add<Node>({.at = {0, -getSceneOffset()}, .scale = getSceneScaleForStadium()});

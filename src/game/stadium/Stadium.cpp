@@ -59,7 +59,7 @@ void Stadium::createStadium(const StadiumSide& side1, const StadiumSide& side2) 
 }
 
 void Stadium::createSeats(const StadiumSide& side1, const StadiumSide& side2, Node* crowdLayer, const Stand& stand) {
-  engine::fire(onGoalStyle, 1);
+  engine::fire(onTeamStadium);
   crowds_[0] = crowdLayer->add<SupportersNode>({.at = stand.at(0, 0)}, side1, stand);
   crowds_[1] = crowdLayer->add<SupportersNode>({.at = stand.at(0, 0)}, side2, stand);
   crowds_[1]->scale({-1, 1});

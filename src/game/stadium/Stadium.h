@@ -27,7 +27,7 @@ class Stadium : public Node {
   void step(float dt);
   void newExcitement(int side);  // 1 or 2: its fans cheer
 
-  std::function<void(int style)> onGoalStyle{};  // told 1 when the team stadium is built: it has goals of its own
+  Fn onTeamStadium{};  // it is being built, and has goals of its own
 
  private:
   void createSeats(const StadiumSide& side1, const StadiumSide& side2, Node* crowdLayer, const struct Stand& stand);

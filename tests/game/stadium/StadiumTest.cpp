@@ -1,8 +1,8 @@
 #include "game/stadium/Stadium.h"
 
-#include "game/BareStage.h"
 #include "core/Stored.h"
 #include "engine/draw/Screen.h"
+#include "game/BareStage.h"
 #include "game/stadium/CrowdMotion.h"
 #include "game/stadium/StadiumLook.h"
 
@@ -75,13 +75,13 @@ TEST(Crowd, ItemsAndSupportersDecideWhoIsSeated) {
   EXPECT_EQ(countOf(stadium, "fan"), 60 + countOf(stadium, "drum"));
 
   delegate()->match.largeStadium = true;
-  int goalStyle = 0;
-  stadium->onGoalStyle = [&](int style) { goalStyle = style; };
+  bool told = false;
+  stadium->onTeamStadium = [&] { told = true; };
   stadium->createStadium({.supporters = 100}, {.supporters = 100});
   const auto halves = allNamed(stadium, "fans");
   EXPECT_GT(countOf(halves.at(0), "fan"), 40);
   EXPECT_EQ(halves.at(0)->children().size(), halves.at(1)->children().size());
-  EXPECT_EQ(goalStyle, 1);
+  EXPECT_TRUE(told);
 }
 
 TEST(Crowd, OnlyTheScoringSideJumpsAndCalmsDownAgain) {

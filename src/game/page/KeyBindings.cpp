@@ -8,23 +8,39 @@
 
 namespace {
 
+// Keys that are numbered in a row.
+struct KeyRow {
+  int first;
+  int count;
+  constexpr bool has(int key) const { return key >= first && key < first + count; }
+};
+constexpr KeyRow functionKeys{47, 12};
+constexpr KeyRow digitKeys{76, 10};
+constexpr KeyRow capitalKeys{93, 26};
+constexpr KeyRow letterKeys{124, 26};
+constexpr int spaceKey = 59;
+constexpr int enterKey = 164;
+
+constexpr int letterKey(char letter) { return letterKeys.first + (letter - 'A'); }
+constexpr int digitKey(int digit) { return digitKeys.first + digit; }
+
 struct KeyDefault {
   KeyAction action;
   const char* name;
   int key;
 };
 constexpr std::array<KeyDefault, 11> keyDefaults{{
-    {KeyAction::moveLeft, "Move Left", 124},        // A
-    {KeyAction::moveRight, "Move Right", 127},      // D
-    {KeyAction::jump, "Jump", 59},                  // Space
-    {KeyAction::highKick, "High Kick", 146},        // W
-    {KeyAction::lowKick, "Low Kick", 142},          // S
-    {KeyAction::superPowers, "Super Powers", 140},  // Q
-    {KeyAction::topPower, "Top Power", 77},         // 1
-    {KeyAction::middlePower, "Middle Power", 78},   // 2
-    {KeyAction::bottomPower, "Bottom Power", 79},   // 3
-    {KeyAction::smileys, "Smileys", 143},           // T
-    {KeyAction::chat, "Chat", 164},                 // Enter
+    {KeyAction::moveLeft, "Move Left", letterKey('A')},
+    {KeyAction::moveRight, "Move Right", letterKey('D')},
+    {KeyAction::jump, "Jump", spaceKey},
+    {KeyAction::highKick, "High Kick", letterKey('W')},
+    {KeyAction::lowKick, "Low Kick", letterKey('S')},
+    {KeyAction::superPowers, "Super Powers", letterKey('Q')},
+    {KeyAction::topPower, "Top Power", digitKey(1)},
+    {KeyAction::middlePower, "Middle Power", digitKey(2)},
+    {KeyAction::bottomPower, "Bottom Power", digitKey(3)},
+    {KeyAction::smileys, "Smileys", letterKey('T')},
+    {KeyAction::chat, "Chat", enterKey},
 }};
 
 bool isKeyAction(KeyAction action) { return action >= KeyAction::moveLeft && action <= KeyAction::chat; }
@@ -62,13 +78,18 @@ bool KeyBindings::canBind(int key) {
 
 std::string KeyBindings::actionName(KeyAction action) { return isKeyAction(action) ? tr(keyDefaults[size_t(action) - 1].name) : ""; }
 
+std::optional<int> KeyBindings::digitOn(int key) {
+  if (!digitKeys.has(key)) return {};
+  return key - digitKeys.first;
+}
+
 std::string KeyBindings::keyName(int key) {
-  auto within = [key](int first, int count) { return key >= first && key < first + count; };
-  if (within(1000, 8)) return sformat("M%d", key - 999);
-  if (within(124, 26)) return {char('A' + key - 124)};
-  if (within(93, 26)) return {char('A' + key - 93)};
-  if (within(76, 10)) return {char('0' + key - 76)};
-  if (within(47, 12)) return sformat("F%d", key - 46);
+  const KeyRow mouseKeys{mouseKey(0), 8};
+  if (mouseKeys.has(key)) return sformat("M%d", key - mouseKeys.first + 1);
+  if (letterKeys.has(key)) return {char('A' + key - letterKeys.first)};
+  if (capitalKeys.has(key)) return {char('A' + key - capitalKeys.first)};
+  if (digitKeys.has(key)) return to_string(key - digitKeys.first);
+  if (functionKeys.has(key)) return sformat("F%d", key - functionKeys.first + 1);
 
   const std::map<int, std::string> names{{7, "Backspace"},
                                          {8, "Tab"},
@@ -94,7 +115,7 @@ std::string KeyBindings::keyName(int key) {
                                          {33, "Num *"},
                                          {34, "Num /"},
                                          {35, "Num Enter"},
-                                         {59, tr("Space")},
+                                         {spaceKey, tr("Space")},
                                          {67, "'"},
                                          {72, ","},
                                          {73, "-"},
@@ -106,7 +127,7 @@ std::string KeyBindings::keyName(int key) {
                                          {120, "\\"},
                                          {121, "]"},
                                          {123, "`"},
-                                         {164, "Enter"}};
+                                         {enterKey, "Enter"}};
   const auto named = names.find(key);
   return named != names.end() ? named->second : sformat("#%d", key);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 // What a key does in a match. The first five are the controls, numbered as `Button`.
@@ -15,5 +16,6 @@ class KeyBindings {
   static bool canBind(int key);
   static std::string actionName(KeyAction action);
   static std::string keyName(int key);
+  static std::optional<int> digitOn(int key);
   static int mouseKey(int button) { return 1000 + button; }
 };

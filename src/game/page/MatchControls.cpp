@@ -138,9 +138,8 @@ void MatchControls::onTouchEnded(const Touch& touch) {
 void MatchControls::onKey(int code, bool pressed) {
   const MatchStage& stage = match_.stage;
   if (pressed && match_.chat.chatOpen) return;
-  constexpr int digit0 = 76;
-  if (pressed && stage.smileyNode->panelOpen && code >= digit0 && code <= digit0 + 9)
-    return stage.smileyNode->sendAt((code - digit0 + 9) % 10);
+  const std::optional<int> digit = KeyBindings::digitOn(code);
+  if (pressed && digit && stage.smileyNode->panelOpen) return stage.smileyNode->sendAt(*digit == 0 ? 9 : *digit - 1);  // as on the keyboard
 
   const KeyAction action = KeyBindings::actionFor(code);
   if (action == KeyAction::none) return;

@@ -245,7 +245,12 @@ bool BotMind::holdsKickBack() const {
   return uBot() <= -50 || !oneIn(150);
 }
 
-void BotMind::kick(bool low) { (low ? keys_.intentLowKick : keys_.intentKick) = true; }
+void BotMind::kick(bool low) {
+  if (low)
+    keys_.intentLowKick = true;
+  else
+    keys_.intentKick = true;
+}
 
 // ---- Keys
 

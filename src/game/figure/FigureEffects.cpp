@@ -88,7 +88,9 @@ void FigureEffects::hitIce() {
   iceHits_ = (iceHits_ + 1) % 6;
   sound(sformat("player/freeze/break-hit-%i.wav", iceHits_));
   burst(iceHit_);
-  if (simulated() && --iceHitsLeft_ == 0) unfreeze();
+  if (!simulated()) return;  // online the host counts
+  --iceHitsLeft_;
+  if (iceHitsLeft_ == 0) unfreeze();
 }
 
 void FigureEffects::takeHit(bool attackerBig, bool legHit) {

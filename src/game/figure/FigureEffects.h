@@ -12,7 +12,11 @@ class FigureEffects {
   struct State {
     bool on = false;
     float left = 0;  // seconds; counted only in simulated matches
-    bool runsOut(float dt) { return on && (left -= dt) < .001f; }
+    bool runsOut(float dt) {
+      if (!on) return false;
+      left -= dt;
+      return left < .001f;
+    }
   };
 
   FigureEffects(PlayerActor& actor, PlayerFigure& figure, bool inMatch);

@@ -114,7 +114,7 @@ bool maskTakesNoHat(int glasses) { return glasses == 113 || glasses == 120; }
 
 OutfitFit fitOutfit(int head, int hat, int glasses, bool headShown) {
   OutfitFit fit;
-  bool ruled = glasses == 120;
+  bool ruled = glasses == 120;  // a half mask that covers the hair
   if (ruled) fit.head = cutTop(.3f);
   ruled |= applyRules(hatOnMask, head, hat, glasses, fit.mask, fit);
   if (glasses >= 1 && glasses <= noGlasses)

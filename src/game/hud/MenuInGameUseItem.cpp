@@ -19,6 +19,11 @@ Vec2 fanPlace(int slot) { return slot == middleSlot ? Vec2{-70_u, 0} : Vec2{-40_
 // Each whistle brings one new power, always in the middle.
 bool powersComeByChance() { return delegate()->match.has(RoomFeature::randomItem); }
 
+int firstSlotOf(int power) {
+  if (powersComeByChance()) return middleSlot;
+  return power < fanSlots ? power : noSlot;
+}
+
 int ownDiamonds() { return UserSettings::getInstance()->getDiamond(); }
 
 std::string drawPower(const std::vector<FGameItemInfo>& list, const std::vector<std::string>& except = {}) {
@@ -61,7 +66,7 @@ void MenuInGameUseItem::reset(bool withPrices) {
 
 void MenuInGameUseItem::addPower(const std::string& name, bool withPrice) {
   const int i = int(powers_.size());
-  Power& power = powers_.emplace_back(Power{.name = name, .slot = powersComeByChance() ? middleSlot : i < fanSlots ? i : noSlot});
+  Power& power = powers_.emplace_back(Power{.name = name, .slot = firstSlotOf(i)});
   power.button =
       addButton(fan_, {.height = 64_u, .scale = 0, .hidden = power.slot == noSlot, .name = name}, getGameItemByName(name).picture(), {});
   power.button->onPress([this, i](ButtonImage*) { useItem(i); });
@@ -216,8 +221,10 @@ void MenuInGameUseItem::restoreItem(const std::string& name) {
 // ---- Powers for diamonds
 
 void MenuInGameUseItem::showDiamondItems(int secondsLeft, int userScore, int opponentScore) {
+  constexpr int stepsBetweenChances = 30;
   if (!offerEnabled || canOpen() || offerActive) return;
-  if (++offerCheckCount_ < 30) return;
+  ++offerCheckCount_;
+  if (offerCheckCount_ < stepsBetweenChances) return;
   offerCheckCount_ = 0;
   const int gap = std::abs(userScore - opponentScore);
   if (gap < 2 || gap > 5 || secondsLeft <= 10) return;

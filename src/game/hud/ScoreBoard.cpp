@@ -12,6 +12,11 @@ namespace {
 constexpr Color plainFace{160, 160, 160}, goldFace{255, 208, 50}, cupFace{255, 164, 31};
 
 TextStyle digits(float size, Color color = {}) { return look(size, color, "forcetodismay").plain(); }
+Color faceColor(const MatchSetup& match) {
+  if (match.cupMatch) return cupFace;
+  return match.stakeMatch ? goldFace : plainFace;
+}
+
 Vec2 clockAt() { return {0, -24_u}; }
 Vec2 boardShownAt() { return {0, 17.5_u}; }
 Vec2 boardHiddenAt() { return {0, 150_u}; }
@@ -41,7 +46,7 @@ void ScoreBoard::addFace() {
     return;
   }
   background_ = panel_->add<Sprite>(place, atlas({210, 100, 183, 64}));
-  background_->tint(match.cupMatch ? cupFace : match.stakeMatch ? goldFace : plainFace);
+  background_->tint(faceColor(match));
   panel_->add<Sprite>(place, atlas({81, 240, 183, 64}));
 }
 

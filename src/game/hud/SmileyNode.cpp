@@ -81,7 +81,8 @@ void SmileyNode::addRow() {
     if (isDisabled(emote)) continue;
     row_.push_back(emote);
     const float margin = emote >= firstWordEmote ? .025_h : .015_h;
-    const float left = last->box().right() + std::exchange(marginBefore, margin) + margin;
+    const float left = last->box().right() + marginBefore + margin;
+    marginBefore = margin;
     last = addEmote(emote);
     last->pos({left + last->size().x / 2, y});
   }

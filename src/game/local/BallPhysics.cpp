@@ -24,7 +24,8 @@ void BallPhysics::hit(Surface surface) const {
 // ---- Flight
 
 void BallPhysics::launch(Flight flight) {
-  static_cast<Flight&>(*this) = keyBall_ = flight;
+  static_cast<Flight&>(*this) = flight;
+  keyBall_ = flight;
   keyFrames_ = 0;
 }
 

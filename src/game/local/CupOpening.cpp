@@ -29,15 +29,20 @@ StadiumSide rivalStand(int fans, int side) {
           .jersey = brings(.6f) ? 1 + engine::roll(10) : 0};
 }
 
+const char* cupLogoPicture() {
+  const auto* language = LocalizationManager::getInstance();
+  if (language->turkish) return "popup/zebcup/logo-tr.png";
+  if (language->danish) return "popup/zebcup/logo-da.png";
+  return "popup/zebcup/logo-en.png";
+}
+
 void addCupLogo(Node* in) {
   using namespace engine;
   Sprite* curtain = in->add<Sprite>("popup/zebcup/ZebCupBgOverlay.png");
   cover(curtain);
   curtain->blend(Blend::Normal);  // the stadium shows through its middle
-  const auto* language = LocalizationManager::getInstance();
-  const std::string logoFile = language->turkish ? "logo-tr.png" : language->danish ? "logo-da.png" : "logo-en.png";
   Node* holder = in->add<Node>({.at = {0, .05_h}, .scale = .5f});
-  Sprite* logo = holder->add<Sprite>({.height = .4375_h}, "popup/zebcup/" + logoFile);
+  Sprite* logo = holder->add<Sprite>({.height = .4375_h}, cupLogoPicture());
   logo->opacity(0);
   logo->run(fadeTo(255, .25f));
   holder->run(scaleBy(2.5f, .25f, ease::in(.3f)));

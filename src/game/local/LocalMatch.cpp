@@ -47,10 +47,9 @@ void LocalMatch::step() {
   }
   keepInField();
 
-  if (goalPauseFrames <= 0)
-    checkGoal();
-  else if (--goalPauseFrames <= 0)
-    afterGoalPause();
+  if (goalPauseFrames <= 0) return checkGoal();
+  --goalPauseFrames;
+  if (goalPauseFrames <= 0) afterGoalPause();
 }
 
 void LocalMatch::clearAway() {

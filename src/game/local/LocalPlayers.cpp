@@ -74,7 +74,8 @@ void LocalMatch::stepClone(int side) {
 void LocalMatch::pushApart() {
   MatchBody& one = match_.stage.player1->body;
   MatchBody& two = match_.stage.player2->body;
-  const bool secondYields = ++stepCounter_ % 2 == 1;
+  ++stepCounter_;
+  const bool secondYields = stepCounter_ % 2 == 1;
   const float playerMinDistance = (match_.stage.player1->playerScale() + match_.stage.player2->playerScale()) * 17.5f;
   if (distance({one.x, one.y}, {two.x, two.y}) >= playerMinDistance) return;
   const float gap = std::cos(std::atan2(two.y - one.y, two.x - one.x)) * playerMinDistance;
@@ -91,8 +92,11 @@ void LocalMatch::keepInField() {
   for (int side : {1, 2}) {
     float& x = stage.player(side)->body.x;
     x = std::clamp(x, -limit(1), limit(2));
-    if (side == context.mySide && context.objective().dontLeaveYourSide) x = side == 1 ? std::min(x, -10.f) : std::max(x, 10.f);
   }
+  if (!context.objective().dontLeaveYourSide) return;
+  constexpr float beforeMiddle = 10;
+  float& x = stage.myPlayer()->body.x;
+  x = context.mySide == 1 ? std::min(x, -beforeMiddle) : std::max(x, beforeMiddle);
 }
 
 // ---- Meeting the ball
@@ -106,7 +110,8 @@ void LocalMatch::stepOfflinePlayer(int side) {
 
   const bool kicks = (body.kickRequest || body.lowKickRequest) && body.kickCooldown < .1f && !figure->isFrozen();
   if (kicks) kick(side);
-  if ((kicks || !header(side)) && body.kickCooldown > 0) --body.kickCooldown;
+  const bool headed = !kicks && header(side);
+  if (!headed && body.kickCooldown > 0) --body.kickCooldown;
   if (body.clone && match_.context.ballInPlay) cloneSave(side);
 }
 

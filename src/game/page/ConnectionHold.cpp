@@ -26,7 +26,8 @@ void ConnectionHold::decide(float dt) {
   if (!context.setup.localSimulation) {
     held = match_.online.holdsPlay();
   } else if (fakePauseTime_) {
-    held = (*fakePauseTime_ -= dt) >= 0;
+    *fakePauseTime_ -= dt;
+    held = *fakePauseTime_ >= 0;
     if (!held) fakePauseTime_.reset();
   }
   if (held && !context.connectionPause) pauseCountdown = float(delegate()->number("pauseWaitTime"));
@@ -52,7 +53,9 @@ void ConnectionHold::show(float dt) {
   blink();
   const int side = match_.context.onlineRunning ? match_.online.problemSide() : match_.context.mySide;
   showWarning(side);
-  if (side != 0 && side != std::exchange(reportedProblemSide_, side)) match_.online.onUpdateConnectionProblem(side);
+  if (side == 0 || side == reportedProblemSide_) return;
+  reportedProblemSide_ = side;
+  match_.online.onUpdateConnectionProblem(side);
 }
 
 void ConnectionHold::blink() {

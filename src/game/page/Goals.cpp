@@ -124,7 +124,7 @@ void Goals::resetBall() {
 
 void Goals::onEventRemoteResetPositions() {
   MatchContext& context = match_.context;
-  context.resetFrames = 60;
+  context.resetFrames = MatchContext::framesAfterWhistle;
   match_.stage.hideWarningSigns();
   resetHeads();
   match_.view.clearTrail();

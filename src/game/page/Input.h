@@ -12,7 +12,11 @@ struct Input {
   bool left = false, right = false, kick = false, kick2 = false, jump = false;
 
   uint8_t getByte() const { return uint8_t(left | right << 1 | jump << 2 | kick << 3 | kick2 << 4); }
-  float getSpeed() const { return left ? -2.5f : right ? 2.5f : 0; }
+  float getSpeed() const {
+    constexpr float running = 2.5f;
+    if (left) return -running;
+    return right ? running : 0;
+  }
   bool isMoving() const { return left || right; }
   bool isKicking() const { return kick || kick2; }
   void resetMovement() { left = right = jump = false; }

@@ -52,7 +52,8 @@ struct MatchContext {
   // ---- In play
   bool ballInPlay = false;  // not between a goal and the next whistle
   bool ballSounds = true;
-  int resetFrames = 0;                 // counts down from 60 after that whistle
+  static constexpr int framesAfterWhistle = 60;
+  int resetFrames = 0;                 // counts those down
   int lastScore1 = 0, lastScore2 = 0;  // as last announced
   int score(int side) const { return side == 2 ? lastScore2 : lastScore1; }
   int lastGoalSide = 0;          // the goal that the ball went into

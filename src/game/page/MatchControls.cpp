@@ -26,7 +26,10 @@ void MatchControls::createGameButtons() {
   layer_ = world->add<Node>({.at = {0, (plainY - world->pos().y) / world->scale().y}, .scale = 1 / match_.context.setup.stadiumScale});
   layer_->visible(!match_.context.setup.spectating);
   buttons = ::createGameButtons(layer_, getSceneScale());
-  for (Sprite* button : buttons.all()) button->pos(button->pos() + Vec2{float(Stored<double>("buttonConfig_" + button->name())) * 1_w, 0});
+  for (Sprite* button : buttons.all()) {
+    const double shiftByUser = Stored<double>("buttonConfig_" + button->name());  // in widths of the frame
+    button->pos(button->pos() + Vec2{float(shiftByUser) * 1_w, 0});
+  }
   measureAreas();
 }
 
@@ -189,7 +192,10 @@ void MatchControls::onButton(Button button, bool pressed) {
   if (button == Button::lowKick) body.input.kick2 = body.lowKickRequest = true;
   if (button == Button::jump && !figure->isFrozen()) {
     const bool aboutToLand = body.y != standY && body.vy < -4;
-    (aboutToLand ? scheduledJump : body.input.jump) = true;
+    if (aboutToLand)
+      scheduledJump = true;
+    else
+      body.input.jump = true;
   }
 }
 

@@ -19,6 +19,9 @@
 
 namespace {
 
+constexpr float penaltySeconds = 10;  // in the ice, after a card
+constexpr float blastReach = 100;     // of the bomb
+
 struct PowerUse {
   PowerEvent::Type type;
   bool aimedAtOther = false;
@@ -47,7 +50,9 @@ std::vector<std::string> chancePowers(const std::function<bool(const std::string
 
 // True at the step in which a running timer ends.
 bool runsOut(float& seconds, float dt) {
-  if (seconds <= 0 || (seconds -= dt) >= .001f) return false;
+  if (seconds <= 0) return false;
+  seconds -= dt;
+  if (seconds >= .001f) return false;
   seconds = 0;
   return true;
 }
@@ -88,7 +93,7 @@ void MatchPowers::onEventPlayerAction(const PowerEvent& event) {
       break;
     case freeze:
       figure->body.input.resetMovement();
-      figure->freeze(event.naturalPower ? 10 : duration());
+      figure->freeze(event.naturalPower ? penaltySeconds : duration());
       break;
     case playerup:
       figure->sizeUp(duration());
@@ -205,7 +210,7 @@ void MatchPowers::explodeBall() {
   if (!match_.context.setup.localSimulation) return;
   if (match_.context.has(RoomFeature::bombBall)) bombRespawnDelay = float(3 + engine::roll(4));
   for (PlayerActor* figure : {stage.player1, stage.player2}) {
-    if (distance({figure->body.x, figure->body.y}, {match_.ball.x, match_.ball.y}) >= 100) continue;
+    if (distance({figure->body.x, figure->body.y}, {match_.ball.x, match_.ball.y}) >= blastReach) continue;
     figure->unfreeze();
     figure->comaIn();
   }
@@ -214,7 +219,9 @@ void MatchPowers::explodeBall() {
 void MatchPowers::animateExplosion(float frames) {
   const MatchStage& stage = match_.stage;
   if (!stage.explosionSprite->visible()) return;
-  const size_t picture = size_t((explosionFrames_ += frames) / 3);
+  constexpr float framesAPicture = 3;
+  explosionFrames_ += frames;
+  const size_t picture = size_t(explosionFrames_ / framesAPicture);
   if (picture < stage.explosionPictures.size())
     stage.explosionSprite->picture(stage.explosionPictures[picture]);
   else
@@ -296,7 +303,10 @@ void MatchPowers::refreshRandomPower() {
   const auto candidates =
       chancePowers([&](const std::string& name) { return match::powerAllowed(context.rules(), match::itemFromName(name.c_str())); });
   if (candidates.empty()) return;
-  if (auto& bot = match_.computer.offlineAI) bot->stock = context.selectedItems = {engine::pick(candidates, {})};
+  if (auto& bot = match_.computer.offlineAI) {
+    bot->stock = {engine::pick(candidates, {})};
+    context.selectedItems = bot->stock;
+  }
   stage.scoreBoard->setP1Ticks(1);
   stage.scoreBoard->setP2Ticks(1);
   if (context.setup.spectating) return;

@@ -24,7 +24,9 @@ constexpr Rect specialBall{81, 178, 50, 50};
 
 const char* goalBannerPicture() {
   const auto* language = LocalizationManager::getInstance();
-  return language->turkish ? "game/goal-tr.png" : language->arabic ? "game/goal-ar.png" : "game/goal-en.png";
+  if (language->turkish) return "game/goal-tr.png";
+  if (language->arabic) return "game/goal-ar.png";
+  return "game/goal-en.png";
 }
 
 }  // namespace
@@ -92,7 +94,10 @@ void MatchStage::buildField() {
     PlayerActor* figure = playersLayer->add<PlayerActor>({.hidden = true, .name = "player" + to_string(side)})->init(side - 1, true);
     figure->body.stadiumExtra = match_.context.stadiumExtraSize.x;
     figure->updateScale();
-    (side == 1 ? player1 : player2) = figure;
+    if (side == 1)
+      player1 = figure;
+    else
+      player2 = figure;
   }
   shadowScale = shadows[1]->scale().x;
 }

@@ -36,7 +36,8 @@ void MatchView::update(float dt) {
   match_.chat.step(dt);
   if (lobbyLost() || context.leaving) return;
 
-  const float frames = context.frameFactor = dt * 60;
+  const float frames = dt * 60;
+  context.frameFactor = frames;
   match_.tutorial.step(frames);
   match_.hints.stepTutorialTick(frames);
   stage.stadium->step(dt);
@@ -56,7 +57,8 @@ void MatchView::update(float dt) {
   const bool playing = context.matchStarted && !context.buttonsHidden;
   if (playing && !play(dt)) return;
   drawFireball(dt);
-  drawTrail(playing && stage.ball->visible() && !context.matchOver && context.resetFrames < 58);
+  const bool ballJustPlaced = context.resetFrames >= MatchContext::framesAfterWhistle - 2;
+  drawTrail(playing && stage.ball->visible() && !context.matchOver && !ballJustPlaced);
   drawShadows();
   match_.online.placeLatency();
   match_.controls.mirrorDirections(stage.myPlayer()->isMoveReverse());
@@ -137,7 +139,8 @@ void MatchView::drawKickEffects() {
   for (int side : {1, 2}) {
     Sprite* effect = match_.stage.kickEffects[side];
     if (!effect->visible()) continue;
-    const float age = kickEffectAge_[side] += match_.context.frameFactor;
+    kickEffectAge_[side] += match_.context.frameFactor;
+    const float age = kickEffectAge_[side];
     const int picture = int(age / 2);
     if (age < kickEffectLength)
       effect->region({float(picture % 5 * 50), float(picture / 5 * 50), 50, 50});

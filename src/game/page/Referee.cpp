@@ -32,7 +32,10 @@ void Referee::watch(int side, float dt) {
     if (body.areaTime > warnAfter) body.warned = true;
     if (!inArea && body.areaTime < forgiveBelow) body.warned = false;
   }
-  if (body.warned && inArea && (body.warnedTime += dt) > cardAfter) book(side);
+  if (body.warned && inArea) {
+    body.warnedTime += dt;
+    if (body.warnedTime > cardAfter) book(side);
+  }
   if (body.warned != warnedAtStepStart) warningActionForPlayer(side, body.warned);
 }
 

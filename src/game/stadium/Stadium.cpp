@@ -34,31 +34,37 @@ void Stadium::createStadium(const StadiumSide& side1, const StadiumSide& side2) 
   removeChildren();
   const StadiumLook look = StadiumLook::choose();
   const Ref<StadiumBackdrop> backdrop = engine::make<StadiumBackdrop>(look);
-  const Stand& stand = backdrop->stand;
-  Node* crowdLayer = addPitchLayer(this);
-
-  if (look.team) {
-    createSeats(side1, side2, crowdLayer, stand);
-    addBaked(this, *makeTeamDecorations(stand, side1, side2), 0)->tint({120, 120, 120});
-    const Place lights{.at = {0, .5_h}, .anchor = engine::corner::top, .width = 1_w};
-    add<Sprite>(lights, "game/teamStadium/light-top.png")->tint({150, 150, 150});
-    add<Sprite>(lights, "game/teamStadium/light.png");
-  } else {
-    const Place onStand{.at = stand.at(0, 0), .scale = stand.scale};
-    Node* stillSeats = backdrop->onStand->add<Node>(onStand);
-    for (size_t i = 0; i < crowds_.size(); ++i) {
-      const StadiumSide& side = i == 0 ? side1 : side2;
-      const float sign = i == 0 ? -1 : 1;
-      backdrop->addTeamBoard(side, sign);
-      addNameTag(backdrop->onStand, stand, side.nameTag, side.jersey, sign);
-      crowds_[i] = crowdLayer->add<StandardCrowd>(onStand, side, sign, stillSeats);
-    }
-    crowdLayer->add<Sprite>({.at = {0, stand.foot + 17_u}, .width = stand.width}, look.billboard);
-  }
+  if (look.team)
+    buildTeamStadium(side1, side2, backdrop->stand);
+  else
+    buildStandardStadium(side1, side2, *backdrop, look.billboard);
   addBaked(this, *backdrop, -1)->blend(engine::Blend::Copy);
 }
 
-void Stadium::createSeats(const StadiumSide& side1, const StadiumSide& side2, Node* crowdLayer, const Stand& stand) {
+void Stadium::buildStandardStadium(const StadiumSide& side1, const StadiumSide& side2, StadiumBackdrop& backdrop, const Art& billboard) {
+  const Stand& stand = backdrop.stand;
+  Node* crowdLayer = addPitchLayer(this);
+  const Place onStand{.at = stand.at(0, 0), .scale = stand.scale};
+  Node* stillSeats = backdrop.onStand->add<Node>(onStand);
+  const auto addHalf = [&](const StadiumSide& side, float sign) {
+    backdrop.addTeamBoard(side, sign);
+    addNameTag(backdrop.onStand, stand, side.nameTag, side.jersey, sign);
+    return crowdLayer->add<StandardCrowd>(onStand, side, sign, stillSeats);
+  };
+  crowds_ = {addHalf(side1, -1), addHalf(side2, 1)};
+  crowdLayer->add<Sprite>({.at = {0, stand.foot + 17_u}, .width = stand.width}, billboard);
+}
+
+void Stadium::buildTeamStadium(const StadiumSide& side1, const StadiumSide& side2, const Stand& stand) {
+  createSeats(side1, side2, stand);
+  addBaked(this, *makeTeamDecorations(stand, side1, side2), 0)->tint({120, 120, 120});
+  const Place lights{.at = {0, .5_h}, .anchor = engine::corner::top, .width = 1_w};
+  add<Sprite>(lights, "game/teamStadium/light-top.png")->tint({150, 150, 150});
+  add<Sprite>(lights, "game/teamStadium/light.png");
+}
+
+void Stadium::createSeats(const StadiumSide& side1, const StadiumSide& side2, const Stand& stand) {
+  Node* crowdLayer = addPitchLayer(this);
   engine::fire(onTeamStadium);
   crowds_[0] = crowdLayer->add<SupportersNode>({.at = stand.at(0, 0)}, side1, stand);
   crowds_[1] = crowdLayer->add<SupportersNode>({.at = stand.at(0, 0)}, side2, stand);

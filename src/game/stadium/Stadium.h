@@ -30,7 +30,9 @@ class Stadium : public Node {
   Fn onTeamStadium{};  // it is being built, and has goals of its own
 
  private:
-  void createSeats(const StadiumSide& side1, const StadiumSide& side2, Node* crowdLayer, const struct Stand& stand);
+  void buildTeamStadium(const StadiumSide& side1, const StadiumSide& side2, const struct Stand& stand);
+  void buildStandardStadium(const StadiumSide& side1, const StadiumSide& side2, class StadiumBackdrop& backdrop, const Art& billboard);
+  void createSeats(const StadiumSide& side1, const StadiumSide& side2, const Stand& stand);
 
   std::array<class Crowd*, 2> crowds_{};
 };

@@ -13,8 +13,13 @@ struct Themes {
 };
 
 Themes themesOf(const MatchSetup& match) {
-  const bool feastRuns = delegate()->cupTheme || (Stored<bool>("specialThemeActive") && match.roomType == 0);
+  const bool feastRuns = delegate()->cupTheme || (Stored<bool>("specialThemeActive") && match.roomType == leagueId::amateur);
   return {.feast = feastRuns && !match.largeStadium && !match.teamLeagueMatch, .sponsor = isSponsoredMatch()};
+}
+
+std::string skyOf(bool night, bool afternoon) {
+  if (night) return "game/skyNight.jpg";
+  return afternoon ? "page/modes/sky_noon.png" : "game/sky.png";
 }
 
 std::string grassOf(Themes themes) {
@@ -54,8 +59,9 @@ StadiumLook StadiumLook::choose() {
   const MatchSetup& match = delegate()->match;
   const int hour = getSkyHour(delegate()->matchSky);
   StadiumLook look{.team = match.largeStadium, .night = match.tutorialMatch || hour < 6 || hour > 19};
-  look.faintClouds = look.night || hour > 14;
-  look.sky = look.night ? "game/skyNight.jpg" : hour > 14 ? "page/modes/sky_noon.png" : "game/sky.png";
+  const bool afternoon = hour > 14;
+  look.faintClouds = look.night || afternoon;
+  look.sky = skyOf(look.night, afternoon);
   if (look.team) {
     look.grass = "game/teamStadium/cim.png";
     look.stand = "game/teamStadium/tribun-zemin.png";

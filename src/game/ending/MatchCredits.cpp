@@ -75,7 +75,8 @@ void creditRoomWin(int league) {
 
 void creditFriendlyMatch(Match& match) {
   const MatchContext& context = match.context;
-  const Json &mine = match.start.players[context.mySide].data, &other = match.start.players[context.opponentSide()].data;
+  const Json& mine = match.start.players[context.mySide].data;
+  const Json& other = match.start.players[context.opponentSide()].data;
   const bool teammates = mine.flag("clan.hasclan") && mine.id("clan.clanid") == other.id("clan.clanid");
   if (context.setup.teamWallMatch || teammates) credit(Mission::PlayTeammateMatches);
   credit(Mission::PlayFriendlyMatches);
@@ -124,11 +125,14 @@ void creditMissions(Match& match, const MatchResult& result) {
 
 void creditCounters(const MatchResult& result, int mySide, bool againstRobot) {
   const StoreTogether together;
-  const int mine = result.of(result.score, mySide), other = result.of(result.score, otherSide(mySide));
-  const bool draw = result.won == 0, won = result.won == mySide;
+  const int mine = result.of(result.score, mySide);
+  const int other = result.of(result.score, otherSide(mySide));
+  const bool draw = result.won == 0;
+  const bool won = result.won == mySide;
+  const bool lost = !draw && !won;
   auto& services = *GameServicesManager::getInstance();
   countDown(storedCounter("countToShowFirstBundle"));
-  if (againstRobot) PlayerSkillManager::getInstance()->processRobotMatchResult(draw ? 0 : won ? 1 : -1);
+  if (againstRobot) PlayerSkillManager::getInstance()->processRobotMatchResult(int(won) - int(lost));
   if (draw) return services.onMatchTie(mine, other);
 
   if (won) {

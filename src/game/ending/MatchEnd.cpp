@@ -35,6 +35,11 @@ constexpr int mostRematches = 2;
 constexpr int pointsForWin = 3;
 constexpr float backInRoomAfter = 6;  // seconds
 
+GameEndOutcome outcomeFor(int side, int winner) {
+  if (winner == 0) return GameEndOutcome::Draw;
+  return winner == side ? GameEndOutcome::Won : GameEndOutcome::Lost;
+}
+
 int gainBetween(int64_t before, int64_t now) { return int(std::clamp<int64_t>(now - before, -1'000'000'000, 1'000'000'000)); }
 
 }  // namespace
@@ -98,13 +103,10 @@ void MatchEnd::endGameCall(const Json& message) {
     return;
   }
 
-  SocketTCP& lobby = *delegate()->mainSocket;
-  if (match_.link.onLobbyLine() && context.setup.multiplayerMatch) {
-    match_.link.giveBackLobbyLine();
-    lobby.connectToLobby({});  // it is ahead of all that is asked next
-  } else if (match_.link.onLobbyLine()) {
-    lobby.leaveMatch();
-  }
+  if (context.setup.multiplayerMatch)
+    match_.link.returnToLobby();  // ahead of all that is asked next
+  else if (match_.link.onLobbyLine())
+    delegate()->mainSocket->leaveMatch();
   endGame(result);
 }
 
@@ -112,10 +114,7 @@ void MatchEnd::showSpectator(const MatchResult& result) {
   match_.context.matchOver = true;
   match_.start.stop();
   match_.stage.pauseOverlay->visible(false);
-  if (match_.link.onLobbyLine()) {
-    match_.link.giveBackLobbyLine();
-    delegate()->mainSocket->connectToLobby({});
-  }
+  match_.link.returnToLobby();
   const ScoreBoard& board = *match_.stage.scoreBoard;
   const std::string score = sformat("%s %i - %i %s", board.name1Label->text(), result.score[0], result.score[1], board.name2Label->text());
   DialogSimpleAlert::show(tr("Match Over"), score, engine::guard(match_.alive, [this] { match_.exit.returnToPage(); }));
@@ -133,7 +132,7 @@ void MatchEnd::endGame(const MatchResult& result) {
   if (setup.multiplayerMatch) {
     decideSeries(result);
   } else {
-    record().outcome = result.won == 0 ? GameEndOutcome::Draw : result.won == context.mySide ? GameEndOutcome::Won : GameEndOutcome::Lost;
+    record().outcome = outcomeFor(context.mySide, result.won);
     creditCounters(result, context.mySide, setup.robotMatch);
   }
   record().onReMatch([this] { match_.rematch.request(); });
@@ -213,11 +212,9 @@ void MatchEnd::decideSeries(const MatchResult& result) {
   const MatchResult::Pair wins = result.winsFromServer.value_or(series_.wins);
   end.ownResult.seriesWins = result.of(wins, context.mySide);
   end.opponentResult.seriesWins = result.of(wins, context.opponentSide());
-  if (result.won != 0) end.winnerSide = result.won == context.mySide ? 1 : 2;
+  if (result.won != 0) end.winnerSide = result.won == context.mySide ? gameWinner::user : gameWinner::opponent;
   end.nextMatchVisible = !winner;
-  if (!winner) return end.normal();
-  if (*winner == 0) return end.draw();
-  *winner == context.mySide ? end.won() : end.lost();
+  end.outcome = winner ? outcomeFor(context.mySide, *winner) : GameEndOutcome::Normal;
 }
 
 void MatchEnd::fetchRanks() {
@@ -287,7 +284,8 @@ void MatchEnd::endGameFinal() {
 void MatchEnd::endGameFinalStep0() {
   const MatchContext& context = match_.context;
   if (!context.setup.multiplayerMatch || !context.setup.teamWallMatch) return endGameFinalStep1();
-  const SideResult &mine = record().ownResult, &other = record().opponentResult;
+  const SideResult& mine = record().ownResult;
+  const SideResult& other = record().opponentResult;
   // Exactly one of the two tells the team.
   if (mine.goals < other.goals || (mine.goals == other.goals && context.mySide != 1)) return endGameFinalStep1();
   TeamManager::getInstance()->shareMatchResult(sharedSide(mine), sharedSide(other), true,

@@ -33,6 +33,11 @@ MatchResult MatchResult::from(const Json& message) {
           .winsFromServer = pairOf(message.array("wins"))};
 }
 
+int MatchResult::leader(const Pair& pair) {
+  if (pair[0] == pair[1]) return 0;
+  return pair[0] > pair[1] ? 1 : 2;
+}
+
 std::optional<int> Series::add(const MatchResult& result, int length) {
   if (result.seriesFromServer)
     wins = *result.seriesFromServer;

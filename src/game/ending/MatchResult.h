@@ -13,7 +13,7 @@ struct MatchResult {
 
   static MatchResult from(const Json& message);
   static int of(const Pair& pair, int side) { return pair[side == 2]; }
-  static int leader(const Pair& pair) { return pair[0] == pair[1] ? 0 : pair[0] > pair[1] ? 1 : 2; }
+  static int leader(const Pair& pair);  // the side; 0 for neither
 
   Reason reason = Reason::timeUp;
   int won = 0;  // the side; 0 for a draw

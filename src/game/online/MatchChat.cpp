@@ -7,6 +7,7 @@
 #include "engine/Random.h"
 #include "game/bot/OfflineAI.h"
 #include "game/figure/PlayerActor.h"
+#include "game/hud/HudParts.h"
 #include "game/hud/ScoreBoard.h"
 #include "game/hud/SmileyNode.h"
 #include "game/page/Match.h"
@@ -73,14 +74,14 @@ void MatchChat::buildLine() {
   chatField->setFormSize(width, height);
   chatField->input->setPlaceHolder(tr("Write a message"));
   chatField->alignLeft();
-  chatField->setPriority(-127);
+  chatField->setPriority(hudTouchLevel + 1);
   chatField->returnCallback = engine::guard(match_.alive, [this] { sendChat(); });
   chatField->detachCallback = engine::guard(match_.alive, [this] {
     if (chatOpen) cancelChat();
   });
   addButton(chatPanel, {.at = {(width + gap) / 2, y}, .height = height}, "button/blue-150x50.png", tr("Send"), [this] {
     if (chatOpen) sendChat();
-  })->setPriority(-130);
+  })->setPriority(hudTouchLevel - 2);
 }
 
 void MatchChat::sendChat() {
@@ -132,10 +133,11 @@ std::vector<MatchChat::Speaker> MatchChat::chatActors(int side) const {
 
 void MatchChat::showChat(int side, const std::string& text) {
   const float seconds = std::min(2 + .06f * float(characters(text).size()), 6.f);
-  bool first = true;
+  bool withSound = true;  // once, however many figures show it
   for (auto [figure, onLeft] : chatActors(side)) {
     figure->setChatText(text);
-    figure->showSmiley(onLeft, seconds, false, std::exchange(first, false));
+    figure->showSmiley(onLeft, seconds, false, withSound);
+    withSound = false;
   }
 }
 

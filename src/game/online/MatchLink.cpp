@@ -62,6 +62,12 @@ void MatchLink::giveBackLobbyLine() {
   delegate()->matchSocket = delegate()->ownMatchSocket.get();
 }
 
+void MatchLink::returnToLobby() {
+  if (!onLobbyLine()) return;
+  giveBackLobbyLine();
+  delegate()->mainSocket->connectToLobby({});
+}
+
 void MatchLink::hangUp() {
   questions_.renew();
   giveBackLobbyLine();
@@ -99,7 +105,10 @@ void MatchLink::listen() {
 
 void MatchLink::logIn() {
   const auto& user = *UserSettings::getInstance();
-  auto answered = [this](const Reply& reply) { reply.ok ? appConnectToMatch() : match_.search.opponentDisconnectDuringSearch(); };
+  auto answered = [this](const Reply& reply) {
+    if (!reply.ok) return match_.search.opponentDisconnectDuringSearch();
+    appConnectToMatch();
+  };
   ask(command::login, {{"username", user.username}, {"password", user.password}, {"game", "app"}}, answered, {.secret = true});
 }
 
@@ -156,36 +165,34 @@ void MatchLink::connectionProblemCausedExit() {
 
 // ---- What the server says
 
-void MatchLink::awaitHandshake() { awaitAllConnected = awaitEveryoneReady = awaitSettings = awaitOpponentLeft = true; }
+void MatchLink::awaitHandshake() {
+  awaitAllConnected = true;
+  awaitEveryoneReady = true;
+  awaitSettings = true;
+  awaitOpponentLeft = true;
+}
+
+// Both lines are listened to, and only the one that carries the match is heard.
+void MatchLink::hear(SocketTCP& line, int command, Done handle, AskRules rules) {
+  auto heard = [this, &line, handle](const Reply& push) {
+    if (&line == delegate()->matchSocket && !match_.context.leaving) handle(push);
+  };
+  rules.via = &line;
+  onPush(match_.alive, command, heard, rules);
+}
 
 void MatchLink::addListenersToSocket(SocketTCP& socket) {
-  auto hear = [&](int command, bool raw, Done handle) {
-    auto heard = [this, &socket, handle](const Reply& push) {
-      if (&socket == delegate()->matchSocket && !match_.context.leaving) handle(push);
-    };
-    onPush(match_.alive, command, heard, {.raw = raw, .via = &socket});
-  };
-  auto signal = [&](int command, Fn handle) { hear(command, true, [handle](const Reply&) { handle(); }); };
-  auto once = [&](int command, bool& awaited, Fn handle) {
-    signal(command, [&awaited, handle] {
-      if (std::exchange(awaited, false)) handle();
-    });
-  };
+  auto signal = [&](int command, Fn handle) { hear(socket, command, [handle](const Reply&) { handle(); }, {.raw = true}); };
   auto message = [&](int command, std::function<void(const Json&)> handle) {
-    hear(command, false, [handle](const Reply& push) { handle(push.whole); });
+    hear(socket, command, [handle](const Reply& push) { handle(push.whole); });
   };
 
-  once(command::allConnected, awaitAllConnected, [this] { match_.start.onAllPlayersConnected(); });
-  once(command::opponentLeft, awaitOpponentLeft, [this] { opponentLeft(); });
-  // No match can start before the sides are known.
-  signal(command::everyoneReady, [this] {
-    if (match_.context.allPlayersFetched && std::exchange(awaitEveryoneReady, false)) match_.start.onEveryoneReady();
-  });
-  message(command::matchSettings, [this](const Json& settings) {
-    if (match_.context.allPlayersFetched && awaitSettings) awaitSettings = !match_.start.onGameSettings(settings);
-  });
+  signal(command::allConnected, [this] { allConnected(); });
+  signal(command::opponentLeft, [this] { opponentLeft(); });
+  signal(command::everyoneReady, [this] { everyoneReady(); });
+  message(command::matchSettings, [this](const Json& settings) { settingsCame(settings); });
 
-  hear(command::emote, true, [this](const Reply& push) { emoteCame(push.bytes); });
+  hear(socket, command::emote, [this](const Reply& push) { emoteCame(push.bytes); }, {.raw = true});
   message(command::matchChat, [this](const Json& line) { match_.chat.chatReceived(line); });
   message(command::usePower, [this](const Json& push) { powerReturned(push); });
   message(command::watchers, [this](const Json& push) {
@@ -198,7 +205,23 @@ void MatchLink::addListenersToSocket(SocketTCP& socket) {
   message(command::rematchAgreed, [this](const Json& push) { nextMatchAgreed(push); });
 }
 
+void MatchLink::allConnected() {
+  if (std::exchange(awaitAllConnected, false)) match_.start.onAllPlayersConnected();
+}
+
+// No match can start before the sides are known.
+void MatchLink::everyoneReady() {
+  if (!match_.context.allPlayersFetched) return;
+  if (std::exchange(awaitEveryoneReady, false)) match_.start.onEveryoneReady();
+}
+
+void MatchLink::settingsCame(const Json& settings) {
+  if (!match_.context.allPlayersFetched || !awaitSettings) return;
+  if (match_.start.onGameSettings(settings)) awaitSettings = false;
+}
+
 void MatchLink::opponentLeft() {
+  if (!std::exchange(awaitOpponentLeft, false)) return;
   if (!match_.context.everyoneReady) match_.search.opponentDisconnectDuringSearch();
 }
 

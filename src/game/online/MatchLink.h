@@ -22,7 +22,7 @@ class MatchLink {
   void hangUp();                // the own connection, never the lobby's
   bool onLobbyLine() const;
   bool inMatch() const;  // as far as the server knows
-  void giveBackLobbyLine();
+  void returnToLobby();  // with the lobby's line, if the match has borrowed it
   void connectionProblemCausedExit();
   void connectionFailedExit();
 
@@ -34,11 +34,16 @@ class MatchLink {
 
  private:
   void addListenersToSocket(SocketTCP& socket);
+  void hear(SocketTCP& line, int command, Done handle, AskRules rules = {});
+  void giveBackLobbyLine();
   void logIn();
   void appConnectToMatch();
   Body joinParams() const;
   void connectionFailed();
   void connectionLost();
+  void allConnected();
+  void everyoneReady();
+  void settingsCame(const Json& settings);
   void nextMatchAgreed(const Json& push);
   void emoteCame(const std::string& bytes);
   void opponentLeft();
@@ -48,5 +53,8 @@ class MatchLink {
   engine::Alive questions_;  // of the present match
   bool open_ = false;
   bool lobbyListenersAdded = false;
-  bool awaitAllConnected = false, awaitEveryoneReady = false, awaitSettings = false, awaitOpponentLeft = false;
+  bool awaitAllConnected = false;
+  bool awaitEveryoneReady = false;
+  bool awaitSettings = false;
+  bool awaitOpponentLeft = false;
 };

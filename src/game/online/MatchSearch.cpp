@@ -101,16 +101,29 @@ void MatchSearch::withdraw() {
 // ---- The waiting state, from which every match on this page starts
 
 void MatchSearch::onEventStartWaiting() {
-  MatchContext& context = match_.context;
-  MatchStage& stage = match_.stage;
   closeUserProfile();
-  stage.smileyNode->visible(false);
-  stage.smileyNode->hideButton();
-  setVisible({stage.world, stage.stadium, stage.player1, stage.player2}, false);
-  stage.ball->visible(true);
+  hideField();
+  forgetLastMatch();
+  closeWhatIsOpen();
+  openScreen();
+  engine::dropUnusedTextures();
+  match_.referee.resetWarnings();
+  match_.goals.resetGame();
+  match_.controls.dim();
+}
 
+void MatchSearch::hideField() {
+  const MatchStage& stage = match_.stage;
+  setVisible({stage.smileyNode, stage.world, stage.stadium, stage.player1, stage.player2}, false);
+  stage.smileyNode->hideButton();
+  stage.ball->visible(true);  // it shows with the world again
+}
+
+void MatchSearch::forgetLastMatch() {
+  MatchContext& context = match_.context;
   MatchSetup& setup = context.setup;
-  if (std::exchange(setup.bonusMatchFactor, 1) != 1) {
+  if (setup.bonusMatchFactor != 1) {
+    setup.bonusMatchFactor = 1;
     setup.prize = setup.prizeAtStart;
     setup.prizeText = intFormat(setup.prize);
   }
@@ -118,24 +131,21 @@ void MatchSearch::onEventStartWaiting() {
   context.matchStarted = false;
   context.buttonsHidden = true;
   context.lastScore1 = context.lastScore2 = 0;
-
   stopTimers();
   match_.rematch.reset();
   match_.start.reset();
   match_.online.reset();
   match_.end.reset();
-  match_.exit.closeConfirm();
   match_.computer.dismiss();
+}
+
+void MatchSearch::closeWhatIsOpen() {
+  const MatchStage& stage = match_.stage;
+  match_.exit.closeConfirm();
   closeScreen();
   closeAlert();
   if (stage.popupGameEnd) stage.popupGameEnd->close();
   if (stage.popupSelectItems) stage.popupSelectItems->close();
-  openScreen();
-  engine::dropUnusedTextures();
-
-  match_.referee.resetWarnings();
-  match_.goals.resetGame();
-  match_.controls.dim();
 }
 
 void MatchSearch::openScreen() {
@@ -182,7 +192,8 @@ void MatchSearch::searchAgainWithRobot() {
 void MatchSearch::latencyCheckFake() {
   SocketTCP& lobby = *delegate()->mainSocket;
   if (!lobby.hasLatencyData() && lobby.udpReady()) {
-    if (searchRetries++ < mostLatencyWaits) {
+    if (searchRetries < mostLatencyWaits) {
+      ++searchRetries;
       nextStep_ = match_.after(3, [this] { latencyCheckFake(); });
       return;
     }

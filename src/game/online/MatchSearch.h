@@ -32,6 +32,9 @@ class MatchSearch {
   engine::Weak<PopupSearchMatch> popupSearchMatch;  // open while it exists
 
  private:
+  void hideField();
+  void forgetLastMatch();
+  void closeWhatIsOpen();
   void openScreen();
   void latencyCheckFake();  // person or robot?
   void warnOfSlowLine();

@@ -81,7 +81,8 @@ void MatchStart::onAllPlayersFetched() {
 
   const bool bannerFirst = bonus && !setup.stakeMatch;
   if (bannerFirst) engine::after(screen->alive, 3, engine::guard(steps_, [screen] { screen->foundBonusMatch(); }));
-  later(bannerFirst ? 7 : setup.stakeMatch ? 6 : 3, &MatchStart::openPick);
+  const float introSeconds = setup.stakeMatch ? 6 : 3;  // the stakes take their time to fly into the vault
+  later(bannerFirst ? 7 : introSeconds, &MatchStart::openPick);
 
   match_.end.matchBegins();
   match_.stage.smileyNode->visible(true);
@@ -120,19 +121,23 @@ void MatchStart::meetComputer() {
   match_.goals.resetBall();
   match_.goals.resetHeads();
   match_.stage.ball->visible(false);
+  showCupPlayers();
+  computer.calculateMistakeFrequencyFromFans(supportersOf(match_, context.opponentSide()));
+  if (context.customMatch()) computer.setMistakeFrequency(float(10 - ZebCupManager::getInstance()->botDifficulty) / 9);
+}
+
+void MatchStart::showCupPlayers() {
   const auto& user = *UserSettings::getInstance();
   const auto& cups = *ZebCupManager::getInstance();
   const std::string rival = cups.rivalName(cups.getCurrentCupLevel());
-  ScoreBoard& board = *match_.stage.scoreBoard;
   // Only a server tells the country; who has never met one plays under the device's flag.
   const bool countryKnown = !user.getCountry().empty() || !user.getSelectedCountry().empty();
   const std::string country = countryKnown ? user.getCountry() : Bridge::getInstance()->getCountryCode();
+  ScoreBoard& board = *match_.stage.scoreBoard;
   board.setCountry1(country);
   board.setCountry2(country);
-  board.setName1(context.mySide == 1 ? user.getUsername() : rival);
-  board.setName2(context.mySide == 2 ? user.getUsername() : rival);
-  computer.calculateMistakeFrequencyFromFans(supportersOf(match_, context.opponentSide()));
-  if (cups.customMatch) computer.setMistakeFrequency(float(10 - cups.botDifficulty) / 9);
+  board.setName1(match_.context.mySide == 1 ? user.getUsername() : rival);
+  board.setName2(match_.context.mySide == 2 ? user.getUsername() : rival);
 }
 
 // ---- Onto the field
@@ -201,7 +206,10 @@ void MatchStart::placeSmileyButton() {
   const MatchStage& stage = match_.stage;
   SmileyNode& emotes = *stage.smileyNode;
   const bool onLeft = Stored<bool>("isSmileyButtonOnLeft", true);
-  onLeft ? emotes.buttonToLeft() : emotes.buttonToRight();
+  if (onLeft)
+    emotes.buttonToLeft();
+  else
+    emotes.buttonToRight();
   const bool covered = onLeft ? stage.menuInGame->isOpen() : stage.useItemMenu->isOpen();
   if (!covered) return emotes.showButton();
   emotes.hideButton();

@@ -44,6 +44,7 @@ class MatchStart {
   engine::Timer later(float seconds, void (MatchStart::*step)());
   void openPick();
   void meetComputer();
+  void showCupPlayers();  // on the score board
   void placeSmileyButton();
   void pointAtOwnFigure();
   void startTimedOut();

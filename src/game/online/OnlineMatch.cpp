@@ -22,6 +22,14 @@ int64_t matchClockUs() { return int64_t(engine::seconds() * 1e6); }
 
 Vec2 fieldPlace(double x, double y) { return {float(x), float(y)}; }
 
+// Counts how long something has been so. True when that passes the limit; the count then begins anew.
+bool hasLasted(float& seconds, bool isSo, float dt, float limit) {
+  seconds = isSo ? seconds + dt : 0;
+  if (seconds <= limit) return false;
+  seconds = 0;
+  return true;
+}
+
 }  // namespace
 
 OnlineMatch::OnlineMatch(Match& match) : match_(match), owner_(match.alive) {}
@@ -203,15 +211,13 @@ void OnlineMatch::moveBodies() {
 void OnlineMatch::makeUpForLostEvents(float dt) {
   const MatchContext& context = match_.context;
   const match::State& confirmed = matchClient.confirmed;
-  auto overdue = [dt](float& time, bool late, float limit) {
-    time = late ? time + dt : 0;
-    return time > limit && std::exchange(time, 0.f);
-  };
+
   const int score1 = confirmed.players[0].score, score2 = confirmed.players[1].score;
-  if (overdue(run_.scoreMismatchTime, score1 > context.lastScore1 || score2 > context.lastScore2, 1.5f)) match_.goals.goal(score1, score2);
+  const bool goalMissed = score1 > context.lastScore1 || score2 > context.lastScore2;
+  if (hasLasted(run_.scoreMismatchTime, goalMissed, dt, 1.5f)) match_.goals.goal(score1, score2);
 
   const bool playedOn = context.matchStarted && !context.ballInPlay && live() && confirmed.phase == Phase::Play;
-  if (overdue(run_.whistleOverdueTime, playedOn, .5f)) match_.goals.onEventRemoteResetPositions();
+  if (hasLasted(run_.whistleOverdueTime, playedOn, dt, .5f)) match_.goals.onEventRemoteResetPositions();
   if (confirmed.golden && !match_.stage.scoreBoard->goldenGoal) match_.stage.scoreBoard->makeGold();
 }
 

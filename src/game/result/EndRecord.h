@@ -36,6 +36,11 @@ struct StatRow {
   void addToDelta(int extra);
 };
 
+// Who has won one game of a series, as `EndRecord::winnerSide` holds it.
+namespace gameWinner {
+enum { nobody = -1, user = 1, opponent = 2 };
+}
+
 enum class GameEndOutcome { Normal, Won, Lost, Draw };  // Normal: the series goes on
 
 // What a match has changed. The match page fills it before it opens the result.
@@ -45,11 +50,11 @@ struct EndRecord {
   void lost() { outcome = GameEndOutcome::Lost; }
   void draw() { outcome = GameEndOutcome::Draw; }
   bool isWon() const { return outcome == GameEndOutcome::Won; }
-  bool potIsOwn() const { return isWon() || winnerSide == 1; }
+  bool potIsOwn() const { return isWon() || winnerSide == gameWinner::user; }
   bool potIsShared() const;
 
   GameEndOutcome outcome = GameEndOutcome::Normal;
-  int winnerSide = -1;  // of a game in a series: 1 the own player, 2 the opponent, -1 a draw or not set
+  int winnerSide = gameWinner::nobody;
   SideResult ownResult{};
   SideResult opponentResult{};
   float ownFigureScale = 1;

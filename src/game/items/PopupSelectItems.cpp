@@ -109,21 +109,20 @@ bool PopupSelectItems::onAdd() {
 }
 
 void PopupSelectItems::tapped(const FGameItemInfo& power) {
-  if (pick_->isOn(power.key))
+  if (pick_->isOn(power.key)) {
     pick_->switchOff(power.key);
-  else if (!onAdd())
-    return;
-  else if (pick_->stock(power.key) > 0)
-    pick_->switchOn(power.key);
-  else
-    buy(power);
+    return grid_->show(*pick_);
+  }
+  if (!onAdd()) return;
+  if (pick_->stock(power.key) <= 0) return buy(power);
+  pick_->switchOn(power.key);
   grid_->show(*pick_);
 }
 
 void PopupSelectItems::buy(const FGameItemInfo& power) {
   const bool diamonds = power.costsDiamonds();
-  if (!payable({power.price(), diamonds},
-               diamonds ? tr("You don't have enough diamond.") : tr("You don't have enough gold for this purchase."))) {
+  const std::string tooDear = diamonds ? tr("You don't have enough diamond.") : tr("You don't have enough gold for this purchase.");
+  if (!payable({power.price(), diamonds}, tooDear)) {
     Popup* top = PopupManager::getInstance()->openStack().back();
     if (top != popup) prompt_ = top;
     return;

@@ -38,7 +38,8 @@ bool countRequestTo(const std::string& friendId) {
     requestCounts.clear();
     lastCountReset = minute;
   }
-  return ++requestCounts[friendId] <= mostRequests;
+  ++requestCounts[friendId];
+  return requestCounts[friendId] <= mostRequests;
 }
 
 void forgetMatchRequests() { requestCounts.clear(); }

@@ -16,7 +16,7 @@ struct MatchWish {
     const char* title;
     int league;
   };
-  static constexpr std::array<Mode, 6> modes{{{"Default", 0},
+  static constexpr std::array<Mode, 6> modes{{{"Default", leagueId::amateur},
                                               {"Bomb", leagueId::bomb},
                                               {"Fire Ball", leagueId::fireball},
                                               {"Arena", leagueId::noPowers},

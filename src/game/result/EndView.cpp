@@ -8,6 +8,7 @@
 #include "game/figure/PlayerActor.h"
 #include "teams/Api.h"
 #include "ui/Make.h"
+#include "ui/Rows.h"
 
 namespace {
 
@@ -67,7 +68,8 @@ void EndView::addTitle(const MatchSetup& match) {
 }
 
 void EndView::addScore(const MatchSetup& match) {
-  const float y = match.stakeMatch ? 75_u : match.multiplayerMatch ? 60_u : 50_u;
+  float y = match.multiplayerMatch ? 60_u : 50_u;
+  if (match.stakeMatch) y = 75_u;  // above the prize
   const TextStyle style = resultLook(match.stakeMatch ? 40_u : 60_u, ink::white, "forcetogrobold").within(76_u);
   auto figure = [&](float x, std::string words) {
     Label* label = addText(content, {.at = {x, y}}, std::move(words), style);
@@ -161,7 +163,10 @@ void EndView::addRow(Row& row, float y) {
 }
 
 void EndView::showDeltas(const MatchSetup& match) {
-  auto trend = [this](int delta) { return delta > 0 || record.isWon() ? Trend::Up : delta < 0 ? Trend::Down : Trend::Level; };
+  auto trend = [this](int delta) {
+    if (delta > 0 || record.isWon()) return Trend::Up;
+    return delta < 0 ? Trend::Down : Trend::Level;
+  };
   showDelta(gold, teamLeague_ ? Trend::Level : trend(record.goldStat.delta), record.goldStat.delta);
   showDelta(fans, trend(record.fansStat.delta), record.fansStat.delta);
   showDelta(points, trend(record.pointsStat.delta), record.pointsStat.delta);
@@ -173,10 +178,9 @@ void EndView::showDeltas(const MatchSetup& match) {
 void EndView::showDelta(Row& row, Trend trend, int delta) {
   constexpr const char* arrows[] = {"popup/gameend/green.png", "popup/gameend/red.png", "popup/gameend/blue.png"};
   row.arrow->picture(arrows[int(trend)]);
-  TextStyle style = row.delta->style();
-  style.color = trend == Trend::Down ? lossInk : gainInk;
-  row.delta->style(style);
-  row.delta->text(trend == Trend::Level ? "" : std::to_string(trend == Trend::Down ? -1LL * delta : delta));
+  recolor(row.delta, trend == Trend::Down ? lossInk : gainInk);
+  const int64_t shown = trend == Trend::Down ? -int64_t(delta) : delta;  // the arrow is its sign
+  row.delta->text(trend == Trend::Level ? "" : std::to_string(shown));
 }
 
 void EndView::updateStats() {

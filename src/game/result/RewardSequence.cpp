@@ -85,8 +85,8 @@ void RewardSequence::showExtraGold() {
     fx::popIn(row.deltaGroup, 2);
   } else {
     const Place beside{.at = {58_u, view_.rewardLabel->pos().y + 16_u}, .anchor = corner::left};
-    fx::popIn(addText(view_.content, beside, "+" + to_string(extra), look(12_u, {233, 238, 0}).outlined(1.2_u, {20, 33, 61}).within(30_u)),
-              2);
+    const TextStyle style = look(12_u, {233, 238, 0}).outlined(1.2_u, {20, 33, 61}).within(30_u);
+    fx::popIn(addText(view_.content, beside, "+" + to_string(extra), style), 2);
   }
 }
 

@@ -69,9 +69,8 @@ void PopupSearchMatch::build() {
 }
 
 void PopupSearchMatch::addEmblem(bool sponsored) {
-  const char* picture = sponsored                           ? "VARNHOLT/searchmatch-varnholt-vs.png"
-                        : delegate()->match.teamLeagueMatch ? "popup/searchmatch/team-vs.png"
-                                                            : "popup/searchmatch/vs.png";
+  const char* picture = delegate()->match.teamLeagueMatch ? "popup/searchmatch/team-vs.png" : "popup/searchmatch/vs.png";
+  if (sponsored) picture = "VARNHOLT/searchmatch-varnholt-vs.png";
   emblem_ = root_->add<Node>({.at = {0, sponsored ? -30_u : 0}, .z = emblemZ, .scale = .1f});
   emblem_->add<Sprite>({.height = 112.5_u}, picture);
   if (sponsored) emblem_->add<Sprite>({.at = {0, 100_u}, .height = 40_u}, "VARNHOLT/searchmatch-varnholt-logo.png");
@@ -183,7 +182,9 @@ void PopupSearchMatch::animateTeamLeagueVS() {
 }
 
 void PopupSearchMatch::swingInTeamFlag(int flagIndex, bool ofUser) {
-  const float outward = ofUser ? -1 : 1, wait = ofUser ? 0 : .5f, swing = ofUser ? 2.5f : 2;
+  const float outward = ofUser ? -1 : 1;
+  const float wait = ofUser ? 0 : .5f;
+  const float swing = ofUser ? 2.5f : 2;
   auto* flag = root_->add<LightedSprite>({.at = {outward * 52.5_u, 0}, .z = emblemZ - 1, .height = 87.5_u},
                                          TeamManager::getFlagPathByIndex(flagIndex));
   const Vec2 size = flag->scale();
@@ -206,7 +207,8 @@ void PopupSearchMatch::foundBonusMatch() {
   content()->add<Box>({.anchor = corner::center}, ink::white, frame())->run(sequence(delay(.25f), fadeTo(0, 1), removeSelf()));
 
   if (pot_) pot_->removeGlow();
-  (pot_ ? pot_->vault : createBank())->showMultiplier(delegate()->match.bonusMatchFactor);
+  Vault* vault = pot_ ? pot_->vault : createBank();
+  vault->showMultiplier(delegate()->match.bonusMatchFactor);
   titleLabel_->style(searchTitleStyle(ink::white, {0, 0, 0, 125}));
   setTitle(tr("Bonus Match"));
   if (!UserSettings::getInstance()->isMuted()) sound("jackpot.wav");

@@ -47,6 +47,7 @@ void SeasonFlag::addWaveShader() {
 void SeasonFlag::update(float dt) {
   constexpr float speed = .2f, turningPoint = 2.5f;
   waveTime_ += std::min(dt, .1f) * (rising_ ? speed : -speed);
-  rising_ = rising_ ? waveTime_ <= turningPoint : waveTime_ <= 0;
+  if (waveTime_ > turningPoint) rising_ = false;
+  if (waveTime_ <= 0) rising_ = true;
   cloth_->uniform("u_ctime", waveTime_);
 }

@@ -71,8 +71,8 @@ void StakePot::collect() {
 }
 
 void StakePot::removeGlow() {
-  for (Node** glow : {&flash_, &flares_})
-    if (*glow) std::exchange(*glow, nullptr)->remove();
+  if (flash_) std::exchange(flash_, nullptr)->remove();
+  if (flares_) std::exchange(flares_, nullptr)->remove();
 }
 
 void StakePot::update(float dt) {
@@ -86,7 +86,8 @@ void StakePot::breathe(float k) {
   flashSpeed_ = std::clamp(flashSpeed_ + (flashGrowing_ ? push : -push) * k, -fastest, fastest);
   const float size = flash_->scale().x + flashSpeed_ * k;
   flash_->scale(size);
-  flashGrowing_ = flashGrowing_ ? size <= 1.25f : size < .75f;
+  if (size > 1.25f) flashGrowing_ = false;
+  if (size < .75f) flashGrowing_ = true;
 }
 
 void StakePot::transfer(float k) {
@@ -109,7 +110,8 @@ void StakePot::transfer(float k) {
 }
 
 void StakePot::transferStep() {
-  if (++steps_ % 2 == 0) {
+  ++steps_;
+  if (steps_ % 2 == 0) {
     for (int i = 0; i < 2; ++i) {
       coins_[i]->visible(true);
       coins_[i]->scale(.5f);

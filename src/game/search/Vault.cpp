@@ -33,9 +33,7 @@ void Vault::standFull() {
 
 void Vault::showMultiplier(int factor) {
   add<Sprite>({.at = {.005_h, .0575_h}, .height = .22_h}, "popup/searchmatch/emptyGold.png");
-  const char* picture = factor == 2   ? "popup/searchmatch/times2.png"
-                        : factor == 3 ? "popup/searchmatch/times3.png"
-                                      : "popup/searchmatch/times4.png";
+  const std::string picture = sformat("popup/searchmatch/times%i.png", factor == 2 || factor == 3 ? factor : 4);
   auto* times = add<Sprite>({.at = {0, .0675_h}, .height = .08_h}, picture);
   const float size = times->scale().x;
   times->run(engine::forever(engine::sequence(engine::scaleTo(1.5f * size, .2f), engine::scaleTo(size, .2f))));

@@ -91,7 +91,8 @@ void PopupPlayerSkills::showRecords() {
 }
 
 void PopupPlayerSkills::addRow(SkillType skill) {
-  auto* line = rows_[size_t(skill)] = rowLayer_->add<SkillNode>({.at = {0, .18_h - float(skill) * .185_h}}, skill, .14_h);
+  auto* line = rowLayer_->add<SkillNode>({.at = {0, .18_h - float(skill) * .185_h}}, skill, .14_h);
+  rows_[size_t(skill)] = line;
   line->upgradeButton->onPressFilter([this, line](ButtonImage*) { return line->interactive && !busy_; });
   line->upgradeButton->onTap([this, skill](ButtonImage*) { upgradeTapped(skill); });
   line->middleArea->onPressFilter([this, line](ButtonImage*) { return line->ownUpgrade && line->waiting && !busy_; });
@@ -206,7 +207,9 @@ void PopupPlayerSkills::showUpgradeAnim(SkillType skill) {
 // The balances are fetched even if the page has closed meanwhile, and the page does not wait for them for ever.
 Fn PopupPlayerSkills::withFreshBalances(Fn next) {
   return [page = Alive::Token(alive), next] {
-    auto once = guard(page, [pending = std::make_shared<Fn>(next)] { fire(std::exchange(*pending, nullptr)); });
+    // The balances or the time limit: whichever comes first takes `next` away.
+    const auto pending = std::make_shared<Fn>(next);
+    const auto once = guard(page, [pending] { fire(std::exchange(*pending, nullptr)); });
     GameManager::fetchProfileData(app, once);
     after(page, longestWaitForBalances, once);
   };

@@ -44,8 +44,8 @@ void PopupSkipWaiting::addCountdown(Rect panel) {
   auto* time = addText(content(), {.at = {.1f * panel.w, -.21f * panel.h}}, "",
                        look(20_u, ink::gold, "forcetogrobold").shaded({0, 0, 0, 80}, {0, -.003_h}));
   const auto end = engine::Deadline::in(PlayerSkillManager::getInstance()->getRemainingTimeSecondsForSkill(skill_));
-  countdown(
-      time, end, 0, [this] { engine::after(alive, 1, [this] { close(); }); }, true);
+  const auto closeSoon = [this] { engine::after(alive, 1, [this] { close(); }); };
+  countdown(time, end, 0, closeSoon, true);
 }
 
 void PopupSkipWaiting::addAction(Rect panel) {

@@ -11,6 +11,7 @@
 #include "ui/Effects.h"
 #include "ui/LightedSprite.h"
 #include "ui/Make.h"
+#include "ui/Rows.h"
 
 using namespace engine;
 
@@ -83,7 +84,8 @@ void SkillNode::layOutName() {
 void SkillNode::addBar(float left) {
   Node* bar = add<Node>({.at = {left, .03f * rowHeight_}});
   for (int i = 0; i < topSkillLevel; ++i) {
-    Sprite* pip = pips_[size_t(i)] = bar->add<Sprite>({.anchor = corner::left, .height = .41f * rowHeight_}, pipPicture(i, false));
+    Sprite* pip = bar->add<Sprite>({.anchor = corner::left, .height = .41f * rowHeight_}, pipPicture(i, false));
+    pips_[size_t(i)] = pip;
     pip->pos({float(i) * pip->box().w * 1.15f, 0});
   }
   pips_.back()->flip(true);
@@ -176,9 +178,7 @@ void SkillNode::updatePriceColor(bool pulse) {
   upgradeButton->image->tint({});
   const bool affordable = ownUpgrade || UserSettings::getInstance()->getGold() >= skillModel().getSkillUpgradeCostGold(skill_);
   const bool allowed = skillModel().isAllowedToUpgrade(skill_);
-  TextStyle style = priceLabel_->style();
-  style.color = affordable ? priceInk : tooDearInk;
-  priceLabel_->style(style);
+  recolor(priceLabel_, affordable ? priceInk : tooDearInk);
   if (affordable && allowed && pulse && !waiting) fx::glow(upgradeButton->image, 200, .5f);
   if (!ownUpgrade && !allowed) lockLayer_->visible(true);
 }
@@ -233,8 +233,9 @@ void SkillNode::stopWaiting() {
 void SkillNode::addTimeLabel() {
   timeHolder_->removeChildren();
   auto* time = addText(timeHolder_, {}, "", look(.4f * upgradeButton->size().y).outlined(1_u, {20, 33, 61}));
-  countdown(
-      time, Deadline::in(skillModel().getRemainingTimeSecondsForSkill(skill_)), 0, [this] { askIfReady(); }, true);
+  const Deadline end = Deadline::in(skillModel().getRemainingTimeSecondsForSkill(skill_));
+  const auto atZero = [this] { askIfReady(); };
+  countdown(time, end, 0, atZero, true);
   timeHolder_->add<Sprite>({.at = {.6f * time->size().x, 0}, .anchor = corner::left, .height = .3f * rowHeight_},
                            "popup/playerSkills/time.png");
 }
@@ -265,9 +266,7 @@ void SkillNode::reachedMax() {
   upgradeButton->disable();
   currencyIcon_->visible(false);
   arrowIcon_->visible(false);
-  TextStyle style = priceLabel_->style();
-  style.color = priceInk;
-  priceLabel_->style(style);
+  recolor(priceLabel_, priceInk);
   showCaption(tr("Max."), 0, .6f);
   lockLayer_->visible(true);
 }

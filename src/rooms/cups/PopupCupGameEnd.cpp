@@ -16,6 +16,12 @@ namespace {
 
 constexpr Color endShadow{20, 20, 20, 125};
 
+std::string verdict(bool won, int lead) {
+  if (won) return tr("You Won");
+  if (lead > 0) return tr("Failed");  // at the objective
+  return lead == 0 ? tr("Tie") : tr("You Lost");
+}
+
 void backToCups(float wait, bool fade) {
   engine::after(engine::page()->alive, wait, [fade] { delegate()->page("Modes", {{"openPlayCup", "OK"}}, fade); });
 }
@@ -68,7 +74,7 @@ void PopupCupGameEnd::bookResult(int level, bool won) {
 
 void PopupCupGameEnd::addTitle(bool won) {
   const int lead = userGoals() - rivalGoals();
-  const std::string title = won ? tr("You Won") : lead > 0 ? tr("Failed") : lead == 0 ? tr("Tie") : tr("You Lost");
+  const std::string title = verdict(won, lead);
   const Color color = won ? Color{233, 238, 0} : Color{239, 72, 61};
   addText(content(), {.at = {0, .31_h}}, title, look(40_u, color).shaded({0, 0, 0, 120}, {2_u, -2_u}).within(.6_h));
   // An objective's own alert has sounded already.

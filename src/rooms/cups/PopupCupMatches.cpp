@@ -15,6 +15,10 @@
 
 namespace {
 
+constexpr const char* wonStepPicture = "popup/zebcup/oval1.png";
+constexpr const char* nextStepPicture = "popup/zebcup/oval2.png";
+constexpr const char* lockedStepPicture = "popup/zebcup/oval4.png";
+
 Alive::Token openLadder;
 
 float stepPlace(int level) { return .42_h * float(level); }
@@ -24,7 +28,8 @@ float groundHeight() { return 1.485_h; }
 void createStepNumberFromAtlas(int number, ButtonImage* step) {
   const std::string digits = to_string(number);
   const size_t count = digits.size();
-  const float height = count == 1 ? .1_h : count == 2 ? .08_h : .06_h;
+  const float heightByCount[] = {.1_h, .08_h, .06_h};
+  const float height = heightByCount[std::min(count, std::size(heightByCount)) - 1];
   for (size_t i = 0; i < count; ++i) {
     const int digit = digits[i] - '0';
     const float x = (float(i) - float(count - 1) / 2) * height / 2;
@@ -87,7 +92,7 @@ void PopupCupMatches::addPrize() {
 }
 
 void PopupCupMatches::addPlayer() {
-  const float x = stepPlace(currentLevel_ - advancing_);
+  const float x = stepPlace(advancing_ ? currentLevel_ - 1 : currentLevel_);
   playerHolder_ = strip_->add<Node>({.at = {x, .2f * groundHeight()}, .z = 1, .scale = .6_u, .name = "player"});
   auto* figure = playerHolder_->add<PlayerActor>()->init(0, false);
   figure->setStyle(UserSettings::getInstance()->getStyle());
@@ -95,9 +100,22 @@ void PopupCupMatches::addPlayer() {
 }
 
 void PopupCupMatches::createOpponents() {
-  const float middle = -strip_->axis.at, reach = .7_w;
+  const float middle = -strip_->axis.at;
+  const float reach = .7_w;
   const int first = std::max(0, int(std::ceil((middle - reach) / stepPlace(1))));
   const int last = std::min(levels_ - 1, int(std::floor((middle + reach) / stepPlace(1))));
+  removeLevelsOutside(first, last);
+  for (int level = first; level <= last; ++level) {
+    if (levelNodes_.contains(level)) continue;
+    Node* node = strip_->add<Node>({.at = {stepPlace(level), 0}});
+    levelNodes_[level] = node;
+    addStep(node, level);
+    addRival(node, level);
+    if (level < playedLevels_) addScore(node, level);
+  }
+}
+
+void PopupCupMatches::removeLevelsOutside(int first, int last) {
   for (auto shown = levelNodes_.begin(); shown != levelNodes_.end();) {
     if (shown->first >= first && shown->first <= last) {
       ++shown;
@@ -105,21 +123,15 @@ void PopupCupMatches::createOpponents() {
     }
     shown->second->remove();
     shown = levelNodes_.erase(shown);
-    // Every rival has an outfit of its own.
-    if (++removedCount_ % 10 == 0) engine::dropUnusedTextures();
-  }
-  for (int level = first; level <= last; ++level) {
-    if (levelNodes_.contains(level)) continue;
-    Node* node = levelNodes_[level] = strip_->add<Node>({.at = {stepPlace(level), 0}});
-    addStep(node, level);
-    addRival(node, level);
-    if (level < playedLevels_) addScore(node, level);
+    ++removedCount_;
+    if (removedCount_ % 10 == 0) engine::dropUnusedTextures();  // every rival has an outfit of its own
   }
 }
 
 void PopupCupMatches::addStep(Node* in, int level) {
   const bool won = level < playedLevels_;
-  const char* picture = won ? "popup/zebcup/oval1.png" : isNext(level) ? "popup/zebcup/oval2.png" : "popup/zebcup/oval4.png";
+  const char* picture = won ? wonStepPicture : lockedStepPicture;
+  if (isNext(level)) picture = nextStepPicture;
   auto* place = in->add<Node>({.at = {0, trackHeight()}});
   const float height = level == currentLevel_ ? .19_h : .15_h;
   auto* button = addButton(place, {.height = height, .name = sformat("step %i", level + 1)}, picture, [this, level, won] {
@@ -129,7 +141,7 @@ void PopupCupMatches::addStep(Node* in, int level) {
       gotoMatch(level);
   });
   if (isNext(level)) {
-    if (advancing_) advanceOverlay_ = button->holder->add<Sprite>({.height = height}, "popup/zebcup/oval4.png");
+    if (advancing_) advanceOverlay_ = button->holder->add<Sprite>({.height = height}, lockedStepPicture);
     playMarker_ = place->add<Sprite>({.at = {0, -.14_h}, .z = -1, .height = .08_h, .hidden = advancing_}, "popup/zebcup/piece3.png");
     fx::throb(place, 1, 1.13f, .3f);
   } else if (!won) {
@@ -140,7 +152,12 @@ void PopupCupMatches::addStep(Node* in, int level) {
 
 void PopupCupMatches::addRival(Node* in, int level) {
   const Place place{.at = {0, -.27f * groundHeight()}, .width = .25_h, .height = .4_h, .name = sformat("rival %i", level + 1)};
-  auto* button = addButton(in, place, "nothing.png", [this, level] { isNext(level) ? gotoMatch(level) : replayMatch(level); });
+  auto* button = addButton(in, place, "nothing.png", [this, level] {
+    if (isNext(level))
+      gotoMatch(level);
+    else
+      replayMatch(level);
+  });
   if (level > playedLevels_) button->disable();
   auto* rival = button->holder->add<PlayerActor>()->init(0, false);
   rival->setStyle(ZebCupManager::getInstance()->getRivalStyleForCupLevel(cup_, level));

@@ -22,6 +22,7 @@ class PopupCupMatches : public PopupBase {
   void addPrize();
   void addPlayer();
   void createOpponents();  // and takes away those that are far off
+  void removeLevelsOutside(int first, int last);
   void addStep(Node* in, int level);
   void addRival(Node* in, int level);
   void addScore(Node* in, int level);

@@ -34,15 +34,17 @@ PopupCups* PopupCups::setUp() {
 void PopupCups::build() {
   ZebCupManager& cups = *ZebCupManager::getInstance();
   cups.customMatch = false;
-  delegate()->match.roomType = 0;
+  delegate()->match.roomType = leagueId::amateur;
 
   Sprite* background = addSlidingBackdrop(content(), "popup/zebcup/ZebCupBg.jpg", 1.98_h);
   background->pos({0, -.2_h});
   auto* frame = content()->add<Sprite>({.height = 1_h}, "popup/zebcup/ZebCupBgOverlay.png");
   if (frame->box().w < 1_w) frame->stretch(1_w, 1_h);
-  row_ = addCardRow(
-      content(), cupCount, [this](Node* in, int cup) { return tiles_[cup] = in->add<CupRoom>(cup); },
-      [this](int cup) { openPopupCupMatches(cup); });
+  const auto addTile = [this](Node* in, int cup) {
+    tiles_[cup] = in->add<CupRoom>(cup);
+    return tiles_[cup];
+  };
+  row_ = addCardRow(content(), cupCount, addTile, [this](int cup) { openPopupCupMatches(cup); });
   row_->slide(background);
   addButtons();
 
@@ -76,7 +78,8 @@ void PopupCups::openPopupCupMatches(int cup) {
   ZebCupManager& cups = *ZebCupManager::getInstance();
   cups.selectedCup = cup;
   cups.returnToLadder = false;
-  const int level = cups.getCupLevel(), price = cups.getEntryPriceForCup(cup);
+  const int level = cups.getCupLevel();
+  const int price = cups.getEntryPriceForCup(cup);
   if (cups.isCupCompleted(cup))
     openCup(cup);
   else if (level == cups.getNumberOfLevelsForCup(cup))

@@ -15,7 +15,9 @@
 namespace {
 
 constexpr Color goodNews{120, 230, 90}, badNews{255, 120, 90};
-constexpr const char *greenKey = "button/green-150x50.png", *orangeKey = "button/orange-150x50.png", *blueKey = "button/blue-150x50.png";
+constexpr const char* greenKey = "button/green-150x50.png";
+constexpr const char* orangeKey = "button/orange-150x50.png";
+constexpr const char* blueKey = "button/blue-150x50.png";
 
 float keyHeight() { return .068_h; }
 
@@ -74,8 +76,12 @@ void PopupPlayerRoom::addFrame() {
 }
 
 void PopupPlayerRoom::addChatArea() {
-  const float left = .02_h, right = panelSize.x / 2 - .05_h, top = panelSize.y / 2 - .205_h, bottom = -panelSize.y / 2 + .135_h;
-  const Vec2 size{right - left, top - bottom}, middle{(left + right) / 2, (top + bottom) / 2};
+  const float left = .02_h;
+  const float right = panelSize.x / 2 - .05_h;
+  const float top = panelSize.y / 2 - .205_h;
+  const float bottom = -panelSize.y / 2 + .135_h;
+  const Vec2 size{right - left, top - bottom};
+  const Vec2 middle{(left + right) / 2, (top + bottom) / 2};
   content()->add<Box>({.at = middle, .z = -2, .anchor = engine::corner::center}, Color{0, 0, 0, 90}, size);
   auto stencil = engine::make<Sprite>("empty.png");
   stencil->stretch(size.x, size.y);
@@ -102,12 +108,15 @@ void PopupPlayerRoom::show() {
     return;
   }
   const Json& room = state.room();
-  if (std::exchange(drawnRoom, room.dump()) == room.dump()) return;  // a new panel would lose the finger on a button
+  if (room.dump() == drawnRoom) return;  // a new panel would lose the finger on a button
+  drawnRoom = room.dump();
   if (panel) panel->remove();
   panel = content()->add<Node>();
 
   const bool ready = room.flag("ready");
-  if (std::exchange(lastReady, ready) == false && ready) sound("correct.wav");
+  const bool wasSeenUnready = lastReady && !*lastReady;
+  if (ready && wasSeenUnready) sound("correct.wav");
+  lastReady = ready;
   showTitle(room);
   showSeat(room, Seat::owner);
   showSeat(room, Seat::guest);
@@ -128,7 +137,8 @@ void PopupPlayerRoom::showTitle(const Json& room) {
 }
 
 void PopupPlayerRoom::showSeat(const Json& room, Seat seat) {
-  const bool guest = seat == Seat::guest, own = state.owner() != guest;
+  const bool guest = seat == Seat::guest;
+  const bool own = state.owner() != guest;
   const Json player = room.object(guest ? "guest" : "owner");
   Node* place = panel->add<Node>({.at = betweenSeats() + Vec2{guest ? .19_h : -.19_h, 0}});
   if (!player.isObject()) {
@@ -145,13 +155,16 @@ void PopupPlayerRoom::showSeat(const Json& room, Seat seat) {
   if (const std::string country = player.text("country"); !country.empty())
     place->add<Sprite>({.at = {0, -.16_h}, .height = .04_h}, GameManager::getCountryTexture(country));
 
-  const bool ready = room.flag("ready");
-  const char* standing = !guest ? "Owner" : ready ? "Ready" : "Not ready";
-  const Color color = !guest ? Color{255, 210, 60} : ready ? goodNews : badNews;
-  addText(place, {.at = {0, .12_h}}, tr(standing), look(.032_h, color).within(.28_h));
-  if (guest && state.owner() && !room.flag("playing"))
-    addKey(
-        place, {0, -.23_h}, orangeKey, "Kick", [] { tell(command::kickGuest, Body::literal("{}"), {.once = true}); }, .058_h);
+  const auto addStanding = [place](const char* words, Color color) {
+    addText(place, {.at = {0, .12_h}}, tr(words), look(.032_h, color).within(.28_h));
+  };
+  if (!guest) return addStanding("Owner", {255, 210, 60});
+  if (room.flag("ready"))
+    addStanding("Ready", goodNews);
+  else
+    addStanding("Not ready", badNews);
+  const auto kick = [] { tell(command::kickGuest, Body::literal("{}"), {.once = true}); };
+  if (state.owner() && !room.flag("playing")) addKey(place, {0, -.23_h}, orangeKey, "Kick", kick, .058_h);
 }
 
 void PopupPlayerRoom::showSeries(const Json& room) {
@@ -162,7 +175,8 @@ void PopupPlayerRoom::showSeries(const Json& room) {
 }
 
 void PopupPlayerRoom::showButtons(const Json& room) {
-  const Vec2 middle{betweenSeats().x, bottomLine()}, next{3 * keyHeight() + .011_h, 0};
+  const Vec2 middle{betweenSeats().x, bottomLine()};
+  const Vec2 next{3 * keyHeight() + .011_h, 0};
   const bool ready = room.flag("ready");
   addKey(panel, middle - next, orangeKey, "Leave", [this] { leave(); });
   addKey(panel, middle, blueKey, "Settings", [] { openRoomSettings(RoomSettingsMode::edit); });
@@ -196,14 +210,17 @@ void PopupPlayerRoom::leave() {
 
 void PopupPlayerRoom::addChat(const ChatLine& line) {
   constexpr size_t mostLabels = 100;
-  const float width = .95f * chatList->viewWidth, gap = .008_h, margin = chatList->viewHeight / 2 - .01_h;
+  const float width = .95f * chatList->viewWidth;
+  const float gap = .008_h;
+  const float margin = chatList->viewHeight / 2 - .01_h;
   Node* lines = chatList->content;
   const bool atNewest = lines->pos().y >= chatList->maxY - .02_h || lines->children().empty();
   const std::string text = line.kind == ChatLine::Chat ? line.username + ": " + line.text : line.text;
   const TextStyle letters =
       look(.032_h, colorOf(line)).shaded({0, 0, 0, 120}, {.002_h, -.002_h}).boxed({width, 0}, engine::Align::Start, engine::Align::Start);
   chatHeight += gap;
-  chatHeight += addText(lines, {.at = {-width / 2, -chatHeight}, .anchor = engine::corner::topLeft}, text, letters)->size().y;
+  const Label* label = addText(lines, {.at = {-width / 2, -chatHeight}, .anchor = engine::corner::topLeft}, text, letters);
+  chatHeight += label->size().y;
   if (lines->children().size() > mostLabels) lines->children().front()->remove();
 
   const float oldest = -lines->children().front()->pos().y - gap;

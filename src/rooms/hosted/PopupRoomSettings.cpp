@@ -89,10 +89,12 @@ void PopupRoomSettings::addActionButton() {
     addText(content(), {.at = at}, tr("You are not the room owner"), look(13_u, {255, 210, 60}).within(380_u));
     return;
   }
-  const bool bot = mode == RoomSettingsMode::robotMatch;
-  const char* words = bot ? "Play" : mode == RoomSettingsMode::create ? "Create Room" : "Save";
-  addButton(content(), {.at = at, .height = 36_u, .name = "action"}, "button/green-150x50.png", tr(words),
-            [this, bot] { bot ? play() : submit(); });
+  const Place place{.at = at, .height = 36_u, .name = "action"};
+  const char* picture = "button/green-150x50.png";
+  if (mode == RoomSettingsMode::robotMatch)
+    addButton(content(), place, picture, tr("Play"), [this] { play(); });
+  else
+    addButton(content(), place, picture, tr(mode == RoomSettingsMode::create ? "Create Room" : "Save"), [this] { submit(); });
 }
 
 // ---- Pages
@@ -135,7 +137,8 @@ void PopupRoomSettings::fillBall(Node* page) {
 }
 
 void PopupRoomSettings::fillPowers(Node* page) {
-  Option &least = settings->bombMin, &most = settings->bombMax;
+  Option& least = settings->bombMin;
+  Option& most = settings->bombMax;
   row(page, "Power Slots", settings->powerSlots);
   row(page, "Power Length", settings->powerSeconds);
   row(page, "Bomb at least", least, [&least, &most] { most.choose(std::max(least.value(), most.value())); });
@@ -177,7 +180,11 @@ void PopupRoomSettings::fillCharacters(Node* page) {
 
 // ---- Rows
 
-Vec2 PopupRoomSettings::nextRowPlace() { return {0, 84_u - 26_u * float(rowsOnPage++)}; }
+Vec2 PopupRoomSettings::nextRowPlace() {
+  const Vec2 place{0, 84_u - 26_u * float(rowsOnPage)};
+  ++rowsOnPage;
+  return place;
+}
 
 void PopupRoomSettings::row(Node* in, const char* title, Option& option, Fn onChange) {
   auto changed = [this, &option, onChange](int index) {
@@ -229,9 +236,15 @@ void PopupRoomSettings::submit() {
   auto answered = [editor = engine::Weak(this), createsRoom](const Reply& reply) {
     if (refused(reply, tr("Info"))) return;
     const bool taken = PlayerRooms::getInstance()->takeRoom(reply);
-    if (!taken && createsRoom) return void(refused({.error = reply.error}, tr("Info")));
+    if (createsRoom && !taken) {  // "ok" without a room is a refusal, too
+      refused({.error = reply.error}, tr("Info"));
+      return;
+    }
     if (editor) editor->close();
-    createsRoom ? openPlayerRoom() : RoomState::held().onChanged.emit();
+    if (createsRoom)
+      openPlayerRoom();
+    else
+      RoomState::held().onChanged.emit();
   };
   ask(engine::page()->alive, createsRoom ? command::createRoom : command::editRoom, settings->settingsJson(), answered,
       {.overlay = true, .once = createsRoom});

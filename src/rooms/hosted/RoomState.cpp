@@ -82,12 +82,15 @@ void RoomState::announce(const Json& before) {
 void RoomState::announceResult(const Json& before, const Json& result) {
   enum { draw, ownerWon, guestWon };
   auto count = [&](const char* key) { return result.isInteger(key) ? result.number(key, -1) : -1; };
-  const int won = count("won"), ownerGoals = count("p1Score"), guestGoals = count("p2Score");
+  const int won = count("won");
+  const int ownerGoals = count("p1Score");
+  const int guestGoals = count("p2Score");
   if (std::min({won, ownerGoals, guestGoals}) < 0 || !before.isObject()) return;
 
   const auto [owner, guest] = peopleOf(before);
   if (result.text("type") == "PlayerDisconnected" && (won == ownerWon || won == guestWon))
     return notice(ChatLine::Result, (won == ownerWon ? guest : owner) + " " + tr("left the match."));
-  const std::string head = won == draw ? tr("It's a draw.") : (won == ownerWon ? owner : guest) + " " + tr("won.");
+  const std::string winner = won == ownerWon ? owner : guest;
+  const std::string head = won == draw ? tr("It's a draw.") : winner + " " + tr("won.");
   notice(ChatLine::Result, sformat("%s %s %s %i-%i %s", head, tr("Match score:"), owner, ownerGoals, guestGoals, guest));
 }

@@ -20,7 +20,8 @@ PopupRooms::Memory PopupSeasonRooms::memory;
 
 void PopupSeasonRooms::build() {
   memory.countsByLeague.clear();
-  if (int& first = delegate()->match.roomType; first == leagueId::amateur) first = usualLeague();
+  int& first = delegate()->match.roomType;
+  if (first == leagueId::amateur) first = usualLeague();
   addScreen("page/splash/bgBlue.jpg", "Play", delegate()->roomInfoStartMatch);
   fetchLeagues(command::seasonLeagues, {{"eventRoom", true}}, [this](const Json& result) { showLeagues(result); });
 }

@@ -40,7 +40,8 @@ TextStyle nameOn(Color face) {
 
 LeagueColors leagueColors(const std::string& background) {
   if (background == "event") return {EventManager::getInstance()->eventRoomColor1, EventManager::getInstance()->eventRoomColor2};
-  if (int r = 0, g = 0, b = 0; std::sscanf(background.c_str(), "%9d,%9d,%9d", &r, &g, &b) == 3) {
+  int r = 0, g = 0, b = 0;
+  if (std::sscanf(background.c_str(), "%9d,%9d,%9d", &r, &g, &b) == 3) {
     auto channel = [](int value, double share) { return uint8_t(std::clamp(value, 0, 255) * share); };
     auto color = [&](double share) { return Color{channel(r, share), channel(g, share), channel(b, share)}; };
     return {color(1), color(.55)};

@@ -31,11 +31,11 @@ class NormalStep : Referee {
   void meetWalls();
   double meetBars();
 
-  void turn(int p);
+  void turn(int p);  // his timers, then what he does to the ball
   void runEffects(int p);
   void runPenalty(int p);
   void header(int p, Circle head);
-  void block(int p);
+  void block(int p);  // by his clone
 
   void squeeze();
   void runTimers();
@@ -86,7 +86,7 @@ void NormalStep::apply(int p, const InputEvent& input) {
   PlayerState& player = state.players[p];
   if (state.phase != Phase::Play && state.phase != Phase::Pause) return;
   if (input.actions & button::jump && !(player.frozenTime > 0 || player.comaTime > 0)) {
-    if (player.y != -45 && player.vy < -4) {
+    if (player.y != groundY && player.vy < -4) {
       player.jumpQueued = true;
     } else {
       pressed_[p].jump = true;
@@ -101,19 +101,19 @@ void NormalStep::move(int p) {
   PlayerState& player = state.players[p];
   const Skills& skills = rules.skills[p];
   if (player.frozenTime > 0) {
-    player.y = std::max(player.y, -45.0);
+    player.y = std::max(player.y, groundY);
     return moveClone(p);
   }
   if (!(player.comaTime > 0)) {
     player.x += skills.move * (field.walk(p) * 2.5);
-    if (pressed_[p].jump && player.y == -45) jump(p);
+    if (pressed_[p].jump && player.y == groundY) jump(p);
   }
   player.y += player.vy;
-  if (player.y > -45) {
+  if (player.y > groundY) {
     const double f = (skills.jump - 1.0) * 0.5 + 1;
     player.vy -= f * f * 0.4;
   } else {
-    player.y = -45;
+    player.y = groundY;
     player.vy = 0;
     if (player.jumpQueued) jump(p);
     player.jumpQueued = false;
@@ -126,10 +126,10 @@ void NormalStep::moveClone(int p) {
   if (!(player.cloneTime > 0)) return;
   player.cloneX += (-Field::seen(p, 225 + field.width) - player.cloneX) * 0.2;
   player.cloneY += player.cloneVy;
-  if (player.cloneY > -45) {
+  if (player.cloneY > groundY) {
     player.cloneVy -= 0.4;
   } else {
-    player.cloneY = -45;
+    player.cloneY = groundY;
     player.cloneVy = 0;
   }
   if (state.phase == Phase::Play && field.keeperJumps(p, {state.ballVx, state.ballVy})) player.cloneVy = 6;
@@ -151,6 +151,7 @@ void NormalStep::separate(bool odd) {
 
 void NormalStep::fly() {
   const double ballSpeed = rules.ballSpeed, pace = ballSpeed * 0.6375;
+  // The air takes a hundredth in 1 / 0.85 steps: these are 0.99 to the power of 0.85, and its logarithm.
   state.ballVx *= ballSpeed == 1 ? 0.9914936004303152 : mm::expSmall(ballSpeed * -0.00854278547547585);
   const int n = parts(pace);
   for (int part = 1; part <= n; ++part) {
@@ -256,11 +257,11 @@ void NormalStep::header(int p, Circle head) {
   const double radius = mm::sqrt(head.r2);
   place(slidOut(outside(head.centre, way, radius), head.centre, radius, way.cos > 0, field.floor, field.wall));
   bounceOff(p, way, true);
-  const bool airborne = player.y != -45;
+  const bool airborne = player.y != groundY;
   event(EventKind::BallTouched, p, airborne ? touch::airborne : 0);
 
   const bool ahead = Field::seen(p, state.ballX) > Field::seen(p, head.centre.x) + 10 && state.ballY > head.centre.y - 10;
-  if (airborne && head.centre.y > -45 && !(player.frozenTime > 0) && ahead && player.kickCount == 0) player.kickCount = 11;
+  if (airborne && head.centre.y > groundY && !(player.frozenTime > 0) && ahead && player.kickCount == 0) player.kickCount = 11;
 }
 
 void NormalStep::block(int p) {

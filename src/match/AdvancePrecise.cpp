@@ -29,7 +29,7 @@ class PreciseStep : Referee {
 
   void play();
   bool playing() const { return state.phase == Phase::Play || state.phase == Phase::Pause; }
-  void at(double elapsed);
+  void at(double elapsed);  // sets the clock to so far into the step
   double moment() const { return double(state.time) * 1e-6 + elapsed_; }
 
   void apply(int p, const InputEvent& input);
@@ -39,7 +39,7 @@ class PreciseStep : Referee {
   void tryKick(int p);
 
   void flow(double to);
-  void answer(Encounter encounter);
+  void answer(Encounter encounter);  // with a bounce or a landing
   void land(int p);
   void meet(int p, bool head);
 
@@ -54,7 +54,7 @@ class PreciseStep : Referee {
   void squeeze();
   void runTimers(int p);
   void runKicks(int p);
-  bool spent(double& timer) const;
+  bool spent(double& timer) const;  // like `ends`, but to the last nanosecond
 
   InputFeed feed_;
   Motion motion_;
@@ -117,7 +117,7 @@ void PreciseStep::apply(int p, const InputEvent& input) {
 
 void PreciseStep::pressJump(int p) {
   PlayerState& player = state.players[p];
-  if (player.y == -45 && player.vy == 0) {
+  if (player.y == groundY && player.vy == 0) {
     jump(p);
   } else if (player.vy < (lift(p) - 4) * 60) {
     player.jumpQueued = true;
@@ -157,7 +157,7 @@ void PreciseStep::answer(Encounter encounter) {
       land(i);
       break;
     case Encounter::CloneLands:
-      state.players[i].cloneY = -45;
+      state.players[i].cloneY = groundY;
       state.players[i].cloneVy = 0;
       break;
     case Encounter::Floor:
@@ -187,7 +187,7 @@ void PreciseStep::answer(Encounter encounter) {
 
 void PreciseStep::land(int p) {
   PlayerState& player = state.players[p];
-  player.y = -45;
+  player.y = groundY;
   player.vy = 0;
   if (player.jumpQueued && !(player.frozenTime > 0 || player.comaTime > 0)) jump(p);
   player.jumpQueued = false;
@@ -202,7 +202,7 @@ void PreciseStep::meet(int p, bool head) {
   (head ? player.headContactAt : player.cloneContactAt) = moment();
   thaw();
   if (head) touchBomb(p);
-  event(EventKind::BallTouched, p, !head ? touch::clone : player.y != -45 ? touch::airborne : 0);
+  event(EventKind::BallTouched, p, !head ? touch::clone : player.y != groundY ? touch::airborne : 0);
 }
 
 // Players and goals also change their size and place where the ball already is.

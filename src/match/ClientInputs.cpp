@@ -4,6 +4,13 @@
 
 namespace match {
 
+namespace {
+// How long before the confirmed time an input is still remembered.
+constexpr int64_t confirmedInputsKept = 2'500'000;
+constexpr int64_t unconfirmedPowersKept = 1'500'000;  // then the use counts as lost
+constexpr int64_t acknowledgedInputsKept = 1'000'000;
+}  // namespace
+
 int64_t ClientInputs::press(int64_t time, uint8_t held, uint8_t pressed) {
   if (!pending_.empty()) time = std::max(time, pending_.back().time + 1);
   pending_.push_back({time, uint8_t(held & button::held), uint8_t(pressed & button::pressed), Item::None, nextSeq_++});
@@ -22,11 +29,12 @@ void ClientInputs::confirm(const PlayerEvent& event) {
 }
 
 void ClientInputs::settle(int64_t confirmedTime, uint32_t lastSeq) {
-  for (InputLog& known : known_) known.dropBefore(confirmedTime - 2'500'000);
+  for (InputLog& known : known_) known.dropBefore(confirmedTime - confirmedInputsKept);
   acked_ = std::max(acked_, lastSeq);
-  std::erase_if(powerUses_, [&](const InputEvent& use) { return use.time < confirmedTime - 1'500'000 || isConfirmed(use, confirmedTime); });
+  std::erase_if(powerUses_,
+                [&](const InputEvent& use) { return use.time < confirmedTime - unconfirmedPowersKept || isConfirmed(use, confirmedTime); });
   auto kept = pending_.begin();
-  while (pending_.end() - kept > 1 && kept->seq <= acked_ && kept->time < confirmedTime - 1'000'000) ++kept;
+  while (pending_.end() - kept > 1 && kept->seq <= acked_ && kept->time < confirmedTime - acknowledgedInputsKept) ++kept;
   pending_.erase(pending_.begin(), kept);
 }
 

@@ -52,7 +52,7 @@ bool Field::keeperBlocks(int p, Vec ball) const {
 
 bool Field::keeperJumps(int p, Vec perStep) const {
   const PlayerState& player = state_.players[p];
-  if (!(player.goalArea > 0.5) || player.cloneY != -45 || player.cloneVy != 0) return false;
+  if (!(player.goalArea > 0.5) || player.cloneY != groundY || player.cloneVy != 0) return false;
   const double line = seen(p, player.cloneX) + 20, height = state_.ballY + perStep.y * 4;
   return seen(p, state_.ballX + perStep.x * 8) < line && line < seen(p, state_.ballX) && -10 < height && height < 35;
 }

@@ -4,11 +4,11 @@
 
 namespace match {
 namespace {
-constexpr size_t most = 1000;
+constexpr size_t mostLogged = 1000;
 }
 
 bool InputLog::add(const InputEvent& input) {
-  if (inputs_.size() >= most) return false;
+  if (inputs_.size() >= mostLogged) return false;
   auto at = inputs_.end();
   while (at != inputs_.begin() && at[-1].time > input.time) --at;
   inputs_.insert(at, input);

@@ -6,9 +6,10 @@
 namespace match {
 namespace {
 
-constexpr int64_t gap = 500'000;   // without snapshots
-constexpr int64_t late = 500'000;  // no event is played later than that
-constexpr double fading = 0.1;     // seconds
+constexpr int64_t stallAfter = 500'000;   // without snapshots
+constexpr int64_t latestEvent = 500'000;  // none is played later than that
+constexpr int64_t firedEventsKept = 1'500'000;
+constexpr double correctionFading = 0.1;  // seconds
 
 // Shown only when the host has confirmed them.
 bool decidesMatch(EventKind kind) { return kind >= EventKind::Goal; }
@@ -39,7 +40,7 @@ void MatchClient::receive(std::string_view bytes, int64_t clock) {
   const bool wasPaused = paused();
   lastHeader = snapshot;
   confirmed = snapshot.state;
-  if (synced && !paused() && (wasPaused || clock - lastSnapshotClock_ > gap)) hostClock_.restart();
+  if (synced && !paused() && (wasPaused || clock - lastSnapshotClock_ > stallAfter)) hostClock_.restart();
   hostClock_.hear(lastHeader, clock, spectator);
   timeline_.confirm(confirmed);
   for (const PlayerEvent& event : snapshot.playerEvents) inputs_.confirm(event);
@@ -111,7 +112,7 @@ void MatchClient::writePacket(std::string& out, int64_t clock) {
 void MatchClient::update(int64_t clock) {
   const double passed = std::clamp(double(clock - lastUpdateClock_) * 1e-6, 0.0, 0.25);
   lastUpdateClock_ = clock;
-  stalled = synced && clock - lastSnapshotClock_ > gap;
+  stalled = synced && clock - lastSnapshotClock_ > stallAfter;
   if (!synced || stalled || paused()) return;
 
   const int64_t earliest = !spectator ? confirmed.time : displayStarted_ ? displayTime_ : confirmed.time - 750'000;
@@ -125,7 +126,7 @@ void MatchClient::update(int64_t clock) {
   displayStarted_ = true;
   displayTime_ = target;
   timeline_.dropBefore(displayTime_ - opponentLagUs_ - stepUs(rules));
-  const double rest = std::exp(-passed / fading);
+  const double rest = std::exp(-passed / correctionFading);
   for (Vec& correction : corrections_) correction = {correction.x * rest, correction.y * rest};
   positions();
 }
@@ -140,7 +141,7 @@ void MatchClient::rebuild(int64_t target) {
     timeline_.rebuild(inputs, std::min(timeline_.builtOn(), displayTime_ - opponentLagUs_), until);
     correct(old, before);
   } else {
-    timeline_.rebuild(inputs, target - late, until);
+    timeline_.rebuild(inputs, target - latestEvent, until);
   }
   rebuildNeeded_ = false;
   changedFrom_ = INT64_MAX;
@@ -191,7 +192,7 @@ void MatchClient::positions() {
   view.state = timeline_.stateAt(displayTime_);
   for (int p : {0, 1}) {
     view.playerX[p] = places[p].x;
-    view.playerY[p] = std::max(places[p].y, -45.0);
+    view.playerY[p] = std::max(places[p].y, groundY);
     view.playerVy[p] = view.state.players[p].vy;
     view.cloneX[p] = places[body::clone + p].x;
     view.cloneY[p] = places[body::clone + p].y;
@@ -213,12 +214,12 @@ void MatchClient::takeEvents(std::vector<Event>& out) {
     fired_.push_back(event);
     out.push_back(event);
   }
-  std::erase_if(fired_, [&](const Event& event) { return event.time < std::min(displayTime_, timeline_.builtOn()) - 1'500'000; });
+  std::erase_if(fired_, [&](const Event& event) { return event.time < std::min(displayTime_, timeline_.builtOn()) - firedEventsKept; });
 }
 
 bool MatchClient::isDue(const Event& event) const {
   const int64_t latest = decidesMatch(event.kind) ? std::min(displayTime_, timeline_.builtOn()) : displayTime_;
-  return event.time >= std::max(displayStart_, latest - late) && event.time <= latest;
+  return event.time >= std::max(displayStart_, latest - latestEvent) && event.time <= latest;
 }
 
 bool MatchClient::isFired(const Event& event) const {

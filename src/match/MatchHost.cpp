@@ -13,7 +13,8 @@ namespace {
 constexpr int64_t second = 1'000'000;
 constexpr int64_t quietAfter = 1'500'000, awayAfter = 3 * second, goneAfter = 15 * second;
 constexpr int64_t farthestAhead = second;  // an input's time before the host's
-constexpr int64_t kept = 1'500'000, told = 599'999;
+constexpr int64_t inputsKeptFor = 1'500'000;
+constexpr int64_t inputsToldFor = 599'999;  // in every snapshot, in case the relay got lost
 // Of each player in a snapshot. So it fits into one datagram, and nobody's inputs crowd out the other's.
 constexpr ptrdiff_t mostTold = 38;
 
@@ -147,7 +148,7 @@ void MatchHost::play(int64_t clock) {
     traceEvent(event);
     if (listener_.event) listener_.event(event);
   }
-  for (Side& side : sides_) side.inputs.dropBefore(state.time - kept);
+  for (Side& side : sides_) side.inputs.dropBefore(state.time - inputsKeptFor);
 }
 
 void MatchHost::traceEvent(const Event& event) const {
@@ -165,12 +166,13 @@ void MatchHost::sendSnapshots(int64_t clock) {
   snapshot.stateTime = state.time;
   snapshot.hostTime = matchTime(clock);
   snapshot.inputDelayMs = uint16_t(std::min<int64_t>(inputDelayUs_ / 1000, 0xFFFF));
-  snapshot.hostFlags = uint8_t(paused_ | sides_[0].quiet << 1 | sides_[1].quiet << 2);
+  snapshot.hostFlags = paused_ ? SnapshotHeader::paused : 0;
   snapshot.state = state;
   for (int p : {0, 1}) {
+    if (sides_[p].quiet) snapshot.hostFlags |= SnapshotHeader::quiet[p];
     snapshot.ticks[p] = uint8_t(std::clamp(ticks[p], 0, 255));
     const std::vector<InputEvent>& inputs = sides_[p].inputs.all();
-    auto input = sides_[p].inputs.from(state.time - told);
+    auto input = sides_[p].inputs.from(state.time - inputsToldFor);
     if (inputs.end() - input > mostTold) input = inputs.end() - mostTold;
     for (; input != inputs.end(); ++input) snapshot.playerEvents.push_back({uint8_t(p), *input});
   }

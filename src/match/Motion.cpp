@@ -72,7 +72,7 @@ double Motion::Jumper::landing(double gravity) const {
 Motion::Jumper Motion::Jumper::after(double t, double gravity) const {
   if (!flies()) return *this;
   const Jumper to{(y + t * vy) - ((gravity * 0.5) * t) * t, vy - t * gravity};
-  return to.y < -45 ? Jumper{-45, 0} : to;
+  return to.y < groundY ? Jumper{groundY, 0} : to;
 }
 
 }  // namespace match

@@ -24,7 +24,7 @@ class Motion {
  private:
   struct Jumper {
     double y, vy;
-    bool flies() const { return y > -45 || vy > 0; }
+    bool flies() const { return y > groundY || vy > 0; }
     double landing(double gravity) const;
     Jumper after(double t, double gravity) const;
   };

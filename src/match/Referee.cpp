@@ -114,7 +114,7 @@ bool Referee::pressKicks(int p, uint8_t actions) {
   if ((!high && !low) || player.comaTime > 0) return false;
   if (high) player.kickHigh = true;
   if (low) player.kickLow = true;
-  event(EventKind::KickPressed, p, high | low << 1);
+  event(EventKind::KickPressed, p, (high ? kickKey::high : 0) | (low ? kickKey::low : 0));
   return true;
 }
 
@@ -293,7 +293,7 @@ void Referee::shoot(int p) {
 void Referee::bounceOff(int p, Angle toCentre, bool head) {
   PlayerState& player = state.players[p];
   Vec v = reflected({state.ballVx, state.ballVy}, toCentre);
-  if (head && player.y != -45) v = {v.x * 1.75, v.y * 1.75};
+  if (head && player.y != groundY) v = {v.x * 1.75, v.y * 1.75};
   if (head && v.y > units.vy * 3) {
     if (std::fabs(v.x) < units.vx * 1.5 && Field::seen(p, state.ballX) < 0) {
       state.players[1 - p].juggles = 0;

@@ -33,7 +33,7 @@ float goalAreaY(const State& state, int player) { return state.players[player].g
 
 bool canHitEachOther(const Rules& rules, const State& state) {
   const auto& [left, right] = state.players;
-  if (left.frozenTime > 0 || right.frozenTime > 0 || left.y != -45 || right.y != -45) return false;
+  if (left.frozenTime > 0 || right.frozenTime > 0 || left.y != groundY || right.y != groundY) return false;
   return right.x > left.x && right.x - left.x < (exactScale(rules, state, 0) + exactScale(rules, state, 1)) * 40 * 0.5;
 }
 

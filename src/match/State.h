@@ -16,9 +16,11 @@ enum class Phase : uint8_t { Waiting, Countdown, Play, Pause, Over };  // the pa
 constexpr int sideOf(int player) { return player + 1; }
 constexpr int playerOf(int side) { return side == 2; }
 
+inline constexpr double groundY = -45;  // of the feet of a player who stands
+
 // Player 0 starts on the left and defends the left goal.
 struct PlayerState {
-  double x = 0, y = -45;  // the feet, -45 on the ground
+  double x = 0, y = groundY;  // the feet
   double vy = 0;
   uint8_t buttons = 0;                     // the directions held
   bool kickHigh = false, kickLow = false;  // pressed, not yet tried
@@ -30,7 +32,7 @@ struct PlayerState {
   int32_t score = 0;
   int32_t juggles = 0;  // steep headers on his own half
   bool cloneSizeUp = false;
-  double cloneX = 0, cloneY = -45, cloneVy = 0;
+  double cloneX = 0, cloneY = groundY, cloneVy = 0;
   bool wasting = false;  // warned for wasting time
   double wasteTime = 0, warnTime = 0;
   double penaltyDelay = -1;  // from the card to the penalty
@@ -98,7 +100,7 @@ struct PlayerEvent {
 enum class EventKind : uint8_t {
   BallTouched,  // value: bits of `touch`
   KickMissed,
-  KickPressed,  // value: 1 high, 2 low, 3 both
+  KickPressed,  // value: bits of `kickKey`
   BallFloor,
   BallWall,
   BallCeiling,
@@ -127,6 +129,10 @@ enum class EventKind : uint8_t {
 
 namespace touch {
 inline constexpr uint8_t kick = 1, clone = 2, airborne = 4, powershot = 8;
+}
+
+namespace kickKey {
+inline constexpr uint8_t high = 1, low = 2;
 }
 
 struct Event {

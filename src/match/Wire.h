@@ -24,7 +24,8 @@ struct InputPacket {
 
 struct SnapshotHeader {
   static constexpr int32_t noLead = INT32_MAX;
-  static constexpr uint8_t paused = 1;  // in hostFlags; bits 1 and 2 tell that player 0 or 1 is quiet
+  static constexpr uint8_t paused = 1;         // in hostFlags, like the next
+  static constexpr uint8_t quiet[2] = {2, 4};  // the host has not heard that player of late
   int64_t stateTime = 0, hostTime = 0;
   uint32_t echoClock = 0, holdUs = 0;  // the receiver's last packet, and how long ago the host got it
   uint32_t lastSeq = 0;                // the host has his inputs up to here

@@ -105,8 +105,8 @@ void onlineEvent(Match& match, const match::Event& event) {
       return ballTouched(match, event);
     case EventKind::KickPressed: {
       Input& input = match.stage.player(side)->body.input;
-      input.kick |= bool(event.value & 1);
-      input.kick2 |= bool(event.value & 2);
+      input.kick |= bool(event.value & match::kickKey::high);
+      input.kick2 |= bool(event.value & match::kickKey::low);
       return;
     }
     case EventKind::BallFloor:

@@ -26,7 +26,9 @@ bool OnlineMatch::holdsPlay() const { return watch_.connectionProblem || (matchC
 int OnlineMatch::problemSide() const {
   const int mine = match_.context.mySide;
   if (!matchClient.synced) return mine;
-  auto quiet = [&](int side) { return hostPaused() && (matchClient.lastHeader.hostFlags & (1 << side)); };
+  auto quiet = [&](int side) {
+    return hostPaused() && (matchClient.lastHeader.hostFlags & match::SnapshotHeader::quiet[match::playerOf(side)]);
+  };
   for (int side : {1, 2}) {
     const bool blamed = quiet(side) && (!quiet(otherSide(side)) || side == mine);
     if (blamed || (watch_.connectionProblem && side == mine)) return side;

@@ -1,6 +1,5 @@
 #include "RobotReport.h"
 
-#include "core/GameManager.h"
 #include "core/RobotMatches.h"
 #include "core/Version.h"
 #include "game/bot/OfflineAI.h"

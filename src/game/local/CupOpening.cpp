@@ -11,7 +11,6 @@
 #include "game/stadium/Stadium.h"
 #include "rooms/Api.h"
 #include "store/Api.h"
-#include "teams/Api.h"
 #include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
 

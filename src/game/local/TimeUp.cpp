@@ -1,7 +1,6 @@
 #include "TimeUp.h"
 
 #include "core/AudioManager.h"
-#include "core/GameManager.h"
 #include "core/RobotMatches.h"
 #include "core/Stored.h"
 #include "game/bot/OfflineAI.h"
@@ -10,7 +9,6 @@
 #include "game/page/Match.h"
 #include "progress/Api.h"
 #include "rooms/Api.h"
-#include "ui/DialogSimpleAlert.h"
 
 namespace {
 

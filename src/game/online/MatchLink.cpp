@@ -12,7 +12,6 @@
 #include "game/page/Match.h"
 #include "net/SocketTCP.h"
 #include "ui/CurrencyBar.h"
-#include "ui/DialogSimpleAlert.h"
 
 MatchLink::MatchLink(Match& match) : match_(match), questions_(Alive::under(match.alive)) {}
 

@@ -9,6 +9,7 @@
 #include "SpeechBubble.h"
 #include "core/Delegate.h"
 #include "engine/Random.h"
+#include "game/local/Pitch.h"
 #include "game/skills/Api.h"
 #include "store/Api.h"
 
@@ -152,6 +153,8 @@ void PlayerActor::updateScale() { setScale(.4_u * playerScale()); }
 Node* PlayerActor::headNode() const { return figure_->headNode; }
 Sprite* PlayerActor::headSprite() const { return figure_->head; }
 Sprite* PlayerActor::bootsSprite() const { return figure_->boots; }
+
+float PlayerActor::getGoalAreaY() const { return crossbarHeight(goalAreaScale_); }
 
 void PlayerActor::resetWarnings() {
   body.areaTime = 0;

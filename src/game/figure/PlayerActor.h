@@ -5,7 +5,6 @@
 
 #include "MatchBody.h"
 #include "core/Words.h"
-#include "game/local/Pitch.h"
 
 struct FPlayerStyle;
 enum class SkillType;
@@ -80,7 +79,7 @@ class PlayerActor : public Node {
   bool isMoveReverse() const;
   void setGoalAreaScale(float k) { goalAreaScale_ = k; }
   float getGoalAreaScale() const { return goalAreaScale_; }
-  float getGoalAreaY() const { return crossbarHeight(goalAreaScale_); }
+  float getGoalAreaY() const;           // the crossbar
   void normal();                        // ends every effect that no room rule holds
   void offlineNormalizeStep(float dt);  // counts the effects down in a simulated match
 

@@ -2,6 +2,7 @@
 
 #include "core/ShaderManager.h"
 #include "teams/service/Api.h"
+#include "teams/service/Emblems.h"
 #include "teams/wall/TeamBanner.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
@@ -34,11 +35,6 @@ void BagNode::animateBag() {
 void BagNode::fadeBag() {
   nameLabel_->opacity(130);
   picture_->tint({130, 130, 130});
-}
-
-const char* bagPicture(BagTypeNew type) {
-  if (type == BagTypeNew::bronze) return "popup/team/bag/bag-bronze.png";
-  return type == BagTypeNew::silver ? "popup/team/bag/bag-silver.png" : "popup/team/bag/bag-gold.png";
 }
 
 Label* addMissionStrip(Node* in, Vec2 at, float height, std::string text) {

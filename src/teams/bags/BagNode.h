@@ -16,7 +16,6 @@ class BagNode : public Node {
   Label* nameLabel_ = nullptr;
 };
 
-const char* bagPicture(BagTypeNew type);
 inline bool isBagFull(BagTypeNew type, const BagDataNew& bags) { return bags.allBagsCompleted || type < bags.bagType; }
 
 // A mission's text on its dark strip, both at `at`.

@@ -2,6 +2,7 @@
 
 #include "BagNode.h"
 #include "TeamMission.h"
+#include "teams/service/Emblems.h"
 #include "teams/wall/TeamBanner.h"
 #include "ui/Make.h"
 

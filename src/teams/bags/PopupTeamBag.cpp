@@ -7,6 +7,7 @@
 #include "core/Delegate.h"
 #include "net/SocketTCP.h"
 #include "scenes/Api.h"
+#include "teams/screens/TeamFrame.h"
 #include "teams/service/Api.h"
 #include "teams/wall/Api.h"
 #include "teams/wall/TeamBanner.h"
@@ -110,12 +111,8 @@ void PopupTeamBag::playMission() {
     close();
     return goToMission(mission_);
   }
-  sound("wrong.wav");
-  auto* alert = (new DialogSimpleAlert)->setUp();
-  alert->popup->silent = true;
-  alert->setTitle(TeamManager::getBagNameFromType(bags_.bagType));
-  alert->setMessage(tr("You cannot make any more contributions. Your teammates need to complete their missions to open the bag."));
-  alert->openAndForget();
+  showRefusal(TeamManager::getBagNameFromType(bags_.bagType),
+              tr("You cannot make any more contributions. Your teammates need to complete their missions to open the bag."));
 }
 
 PopupBase* openTeamBags() { return openPopup<PopupTeamBag>(PopupTeamBag::overview); }

@@ -4,6 +4,7 @@
 #include "store/Api.h"
 #include "teams/chat/MessageItem.h"
 #include "teams/service/Api.h"
+#include "teams/service/Emblems.h"
 #include "teams/weekend/Api.h"
 
 using namespace engine;
@@ -43,9 +44,7 @@ class BagResultInfoNode : public MessageNodeBase {
 
   void showCompleted(BagTypeNew bag) {
     if (bag != BagTypeNew::bronze && bag != BagTypeNew::silver) bag = BagTypeNew::gold;
-    const char* metal = bag == BagTypeNew::bronze ? "bronze" : bag == BagTypeNew::silver ? "silver" : "gold";
-    breathe(
-        card->add<Sprite>({.at = {.95f * maxWidth - .06_h, -maxHeight / 2}, .height = .12_h}, sformat("popup/team/bag/bag-%s.png", metal)));
+    breathe(card->add<Sprite>({.at = {.95f * maxWidth - .06_h, -maxHeight / 2}, .height = .12_h}, bagPicture(bag)));
     addNews(.05f * maxWidth, .75f * maxWidth,
             tr("%s is completed! Everyone who contributed can get their rewards.", TeamManager::getBagNameFromType(bag)));
   }

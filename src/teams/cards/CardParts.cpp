@@ -6,6 +6,7 @@
 #include "game/Api.h"
 #include "teams/chat/MessageItem.h"
 #include "teams/service/Api.h"
+#include "teams/service/Emblems.h"
 #include "ui/LightedSprite.h"
 
 using namespace engine;
@@ -29,13 +30,8 @@ void addHeadTile(Node* in, Vec2 at, const TeamMember& member, const char* tile, 
 }
 
 void addRoleMark(Node* in, Vec2 at, const TeamMember& member) {
-  auto show = [&](const char* picture) { in->add<LightedSprite>({.at = at, .height = .04_h, .name = "roleMark"}, picture); };
-  if (member.role == CaptainType::captain)
-    show("popup/team/gold-star.png");
-  else if (member.role == CaptainType::assistant)
-    show("popup/team/silver-star.png");
-  else if (!member.userId.empty() && member.userId == TeamManager::getInstance()->getHighestRankMember())
-    show("popup/team/crown-gold.png");
+  const bool best = !member.userId.empty() && member.userId == TeamManager::getInstance()->getHighestRankMember();
+  if (const char* mark = roleMarkPicture(member.role, best)) in->add<LightedSprite>({.at = at, .height = .04_h, .name = "roleMark"}, mark);
 }
 
 void addNameAndFans(Node* in, Vec2 at, const TeamMember& member, Color nameColor) {

@@ -2,6 +2,7 @@
 
 #include "TeamNode.h"
 #include "teams/service/Api.h"
+#include "teams/service/Emblems.h"
 #include "ui/ButtonImage.h"
 #include "ui/LightedSprite.h"
 #include "ui/Make.h"
@@ -31,12 +32,7 @@ void popRowButton(ButtonImage* button, bool in) {
 }  // namespace
 
 TeamMemberNode::TeamMemberNode(float width, int index, const TeamMember& shown, bool isOwnTeam) : RosterRow(width, shown) {
-  if (member.role == CaptainType::captain)
-    roleBadge_ = add<LightedSprite>(badgePlace(), "popup/team/gold-star.png");
-  else if (member.role == CaptainType::assistant)
-    roleBadge_ = add<LightedSprite>(badgePlace(), "popup/team/silver-star.png");
-  else if (index == 0)
-    roleBadge_ = add<LightedSprite>(badgePlace(), "popup/team/crown-gold.png");
+  if (const char* mark = roleMarkPicture(member.role, index == 0)) roleBadge_ = add<LightedSprite>(badgePlace(), mark);
   addName();
   addFans(isOwnTeam);
   if (isOwnTeam && TeamManager::getInstance()->getBagDataNew().deadlineBeforeNextWeek) addBagProgress();
@@ -69,8 +65,7 @@ void TeamMemberNode::addFans(bool isOwnTeam) {
 
 void TeamMemberNode::addBagProgress() {
   const BagTypeNew type = TeamManager::getInstance()->getBagDataNew().bagType;
-  const char* metal = type == BagTypeNew::gold ? "gold" : type == BagTypeNew::silver ? "silver" : "bronze";
-  auto* icon = add<Sprite>({.at = {plate_.center().x + .1_h, 0}, .height = .06_h}, sformat("popup/team/bag/bag-%s-mini.png", metal));
+  auto* icon = add<Sprite>({.at = {plate_.center().x + .1_h, 0}, .height = .06_h}, smallBagPicture(type));
   auto* progress = addText(this, {.at = {icon->box().x - .013_h, 0}, .anchor = corner::right},
                            sformat("%i/%i", member.bagStep, member.bagLimit), look(.04_h, ink::white, "forcetogrobold").within(.12_h));
   progress->letterColor(0, int(to_string(member.bagStep).size()), ink::gold);
@@ -111,7 +106,7 @@ void TeamMemberNode::setRole(CaptainType role) {
 void TeamMemberNode::addAssistant() {
   setRole(CaptainType::assistant);
   if (roleBadge_) return;
-  roleBadge_ = add<Sprite>(badgePlace(), "popup/team/silver-star.png");
+  roleBadge_ = add<Sprite>(badgePlace(), roleMarkPicture(CaptainType::assistant, false));
   roleBadge_->opacity(0);
   roleBadge_->run(fadeTo(255, .25f));
 }

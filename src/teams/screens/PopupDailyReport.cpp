@@ -38,9 +38,7 @@ class PopupDailyReport : public OnlyPopup<PopupDailyReport> {
 
  private:
   void build() override {
-    const DialogFrame frame = centredFrame(this, tr("Daily Report"));
-    frame.strip->picture("popup/taraftar/topBg.png");
-    frame.strip->stretch(frame.panel->box().w, .23_h);
+    const DialogFrame frame = reportFrame(this, tr("Daily Report"));
     addBoardHeadings(content()->add<Node>({.z = 95}), {tr("Matches"), tr("Wins"), tr("Loses"), tr("Fans")});
     addList<DailyReportScrollNode>(frame)->open({lines_});
   }

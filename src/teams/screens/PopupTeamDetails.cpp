@@ -124,12 +124,7 @@ void PopupTeamDetails::afterAMoment(Fn show) {
 }
 
 void PopupTeamDetails::showBanned() {
-  sound("wrong.wav");
-  auto* alert = (new DialogSimpleAlert)->setUp();
-  alert->popup->silent = true;
-  alert->setTitle(tr("Failed"));
-  alert->setMessage(tr("You were kicked from %s, you can't join again before 24 hours.", team_.name));
-  alert->openAndForget();
+  showRefusal(tr("Failed"), tr("You were kicked from %s, you can't join again before 24 hours.", team_.name));
 }
 
 void PopupTeamDetails::showRequestSent() {

@@ -1,9 +1,11 @@
 #include "TeamFrame.h"
 
 #include "Api.h"
+#include "core/AudioManager.h"
 #include "teams/lists/TeamNode.h"
 #include "teams/service/Api.h"
 #include "ui/ButtonImageWithText.h"
+#include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
 
 using namespace engine;
@@ -13,6 +15,13 @@ DialogFrame centredFrame(PopupBase* popup, std::string title) {
   frame.title->anchor(corner::center);
   frame.title->pos({0, frame.title->pos().y});
   frame.title->maxWidth(.8f * frame.panel->box().w);
+  return frame;
+}
+
+DialogFrame reportFrame(PopupBase* popup, std::string title) {
+  const DialogFrame frame = centredFrame(popup, std::move(title));
+  frame.strip->picture("popup/taraftar/topBg.png");
+  frame.strip->stretch(frame.panel->box().w, .23_h);
   return frame;
 }
 
@@ -44,4 +53,13 @@ void hideWhileOpen(PopupBase* hidden, PopupBase* open) {
 void showSheetOver(PopupBase* list, int teamId) {
   TeamManager::getInstance()->getTeamDetail(behindOverlay(list->alive), teamId,
                                             [list](const TeamWithMembers& team) { hideWhileOpen(list, openTeamSheet(team)); });
+}
+
+void showRefusal(std::string title, std::string message) {
+  sound("wrong.wav");
+  auto* alert = (new DialogSimpleAlert)->setUp();
+  alert->popup->silent = true;
+  alert->setTitle(std::move(title));
+  alert->setMessage(std::move(message));
+  alert->openAndForget();
 }

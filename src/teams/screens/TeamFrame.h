@@ -7,6 +7,7 @@
 class ButtonImageWithText;
 
 DialogFrame centredFrame(PopupBase* popup, std::string title);
+DialogFrame reportFrame(PopupBase* popup, std::string title);  // its band has room for the headings of columns
 ButtonImageWithText* addFootButton(const DialogFrame& frame, float shareOfHeight, std::string words, Fn tap);
 
 // The count of members, and the rank, which opens the leaderboard there. The origin is at its left end.
@@ -19,3 +20,5 @@ class TeamFigures : public Node {
 // Fetches the team, and shows its sheet in place of the list until that closes.
 void showSheetOver(PopupBase* list, int teamId);
 void hideWhileOpen(PopupBase* hidden, PopupBase* open);
+
+void showRefusal(std::string title, std::string message);  // an alert that opens with the sound of a wrong move

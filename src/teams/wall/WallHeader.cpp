@@ -6,6 +6,7 @@
 #include "core/LocalizationManager.h"
 #include "core/Stored.h"
 #include "teams/Api.h"
+#include "teams/service/Emblems.h"
 #include "ui/Counters.h"
 #include "ui/PopupBase.h"
 
@@ -14,11 +15,6 @@ using namespace engine;
 namespace {
 
 Stored<bool> isBagClicked() { return Stored<bool>("isBagClicked"); }
-
-const char* bagMetal(const BagDataNew& bags) {
-  if (!bags.deadlineBeforeNextWeek) return "bronze";
-  return bags.bagType == BagTypeNew::silver ? "silver" : bags.bagType == BagTypeNew::gold ? "gold" : "bronze";
-}
 
 }  // namespace
 
@@ -55,7 +51,8 @@ void WallHeader::addCornerButtons(Fn close, Fn showTeamMatches) {
 
 void WallHeader::addBagButton() {
   const BagDataNew& bags = TeamManager::getInstance()->getBagDataNew();
-  bagButton_ = addCounter(.28f * headerWidth, sformat("popup/team/bag/bag-%s-mini.png", bagMetal(bags)), .34f, "", [] {
+  const BagTypeNew shown = bags.deadlineBeforeNextWeek ? bags.bagType : BagTypeNew::bronze;
+  bagButton_ = addCounter(.28f * headerWidth, smallBagPicture(shown), .34f, "", [] {
     isBagClicked() = true;
     openTeamBags();
   });

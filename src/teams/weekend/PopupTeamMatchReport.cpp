@@ -46,11 +46,8 @@ class TeamMatchReportScrollNode : public PagedList<ReportLine> {
 }  // namespace
 
 void PopupTeamMatchReport::build() {
-  const DialogFrame frame = centredFrame(this, tr("Team Match Report"));
-  const Rect panel = frame.panel->box();
-  frame.strip->picture("popup/taraftar/topBg.png");
-  frame.strip->stretch(panel.w, .23_h);
-  frame.title->pos({0, panel.top() - .075_h});
+  const DialogFrame frame = reportFrame(this, tr("Team Match Report"));
+  frame.title->pos({0, frame.panel->box().top() - .075_h});
   addBoardHeadings(content()->add<Node>({.z = frame.title->z()}), {tr("Wins"), tr("Loses"), tr("Points"), tr("Gold")});
   addList<TeamMatchReportScrollNode>(frame)->addItems(userData);
 }

@@ -10,3 +10,5 @@ PopupBase* openLeaderboardAsTab();  // beside the live matches: it neither grows
 PopupBase* openFanBoard(const std::string& focusUserId = {});
 PopupBase* openChampions();
 PopupBase* openMatchHistory(const std::string& userId, const std::string& userName);
+
+Color outcomeColor(int scored, int conceded);  // green for a win, red for a loss, yellow for a draw

@@ -44,7 +44,7 @@ class UserMatchesScrollNode : public PagedList<UserMatchesData> {
   static void addSide(Node* line, float towards, const UserMatchesData::Side& side, int conceded) {
     const float w = lineWidth();
     const bool lost = side.score < conceded;
-    const Color color = lost ? Color{223, 54, 3} : side.score > conceded ? Color{145, 185, 0} : Color{212, 173, 36};
+    const Color color = outcomeColor(side.score, conceded);
     const Vec2 head{towards * .44f * w, 0};
     line->add<Sprite>({.at = head, .height = 33_u}, lost ? "popup/team/red-bg.png" : "popup/team/green-bg.png");
     addPlayerHead(line, side.player, 25_u, head, towards > 0);
@@ -83,6 +83,12 @@ class PopupUserMatchesNew : public OnlyPopup<PopupUserMatchesNew> {
 };
 
 }  // namespace
+
+Color outcomeColor(int scored, int conceded) {
+  if (scored > conceded) return {145, 185, 0};
+  if (scored < conceded) return {223, 54, 3};
+  return {212, 173, 36};
+}
 
 PopupBase* openMatchHistory(const std::string& userId, const std::string& userName) {
   return openPopup<PopupUserMatchesNew>(userId, userName);

@@ -108,9 +108,12 @@ Label* FriendNode::addName(float y, float size, Color color) {
 
 void FriendNode::setOnlineStatus(const Label& shownName) {
   const Vec2 at{shownName.box().right() + .13f * plate_.h, shownName.pos().y};
-  const bool busy = entry_->who.busy;
-  auto* dot = contentNode->add<Sprite>({.at = at, .anchor = corner::left, .height = .36f * plate_.h, .name = busy ? "busy" : "online"},
-                                       busy ? "popup/friendsNew/busy.png" : "popup/friendsNew/online.png");
+  addPresenceDot(contentNode, at, .36f * plate_.h, entry_->who.busy);
+}
+
+void addPresenceDot(Node* in, Vec2 left, float height, bool busy) {
+  auto* dot = in->add<Sprite>({.at = left, .anchor = corner::left, .height = height, .name = busy ? "busy" : "online"},
+                              busy ? "popup/friendsNew/busy.png" : "popup/friendsNew/online.png");
   dot->run(forever(sequence(delay(.75f), fadeTo(150, .5f), delay(.75f), fadeTo(255, 0))));
 }
 

@@ -1,6 +1,7 @@
 #include "TeamMemberNode.h"
 
 #include "TeamNode.h"
+#include "social/Api.h"
 #include "teams/service/Api.h"
 #include "teams/service/Emblems.h"
 #include "ui/ButtonImage.h"
@@ -49,10 +50,7 @@ void TeamMemberNode::addName() {
   nameLabel_ = addText(this, {.at = {x, .02_h}, .anchor = corner::left}, member.userName, look(.05_h, ink::gold).within(.3f * plate_.w));
   roleLabel_ = addText(this, {.at = {x, -.027_h}, .anchor = corner::left}, roleName(member.role),
                        look(.04_h, {255, 255, 255, 155}, "sourcesans.ttf").plain().within(.33f * plate_.w));
-  if (!member.isOnline) return;
-  auto* dot = add<Sprite>({.at = {nameLabel_->box().right() + .012_h, .02_h}, .anchor = corner::left, .height = .25f * plate_.h},
-                          member.isBusy ? "popup/friendsNew/busy.png" : "popup/friendsNew/online.png");
-  dot->run(forever(sequence(delay(.75f), fadeTo(150, .5f), delay(.75f), fadeTo(255, 0))));
+  if (member.isOnline) addPresenceDot(this, {nameLabel_->box().right() + .012_h, .02_h}, .25f * plate_.h, member.isBusy);
 }
 
 void TeamMemberNode::addFans(bool isOwnTeam) {

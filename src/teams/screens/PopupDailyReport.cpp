@@ -23,7 +23,7 @@ class DailyReportScrollNode : public PagedList<DayLine> {
     BoardRow* made = addBoardRow(in, day.userName, cells, [id = day.userId] { showUserProfile(id); });
     made->setRank(line.rank);
     addHeadFigure(made, &day.style, made->headHeight, made->headAt);
-    recolor(made->cellLabels.back(), fans > 0 ? Color{145, 185, 0} : fans < 0 ? Color{223, 54, 3} : Color{212, 173, 36});
+    recolor(made->cellLabels.back(), outcomeColor(fans, 0));
     if (day.userId == UserSettings::getInstance()->getUserID()) made->highlight();
     return made;
   }

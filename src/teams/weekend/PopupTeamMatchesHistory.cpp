@@ -32,8 +32,8 @@ class TeamMatchesScrollNodeItem : public Node {
   static TextStyle words(Color color) { return look(14_u, color, "forcetogrobold"); }
 
   void addSide(const TeamMatchDetail::Side& side, const TeamMatchDetail::Side& other, float direction) {
-    const bool won = goalsOf(side) > goalsOf(other), lost = goalsOf(side) < goalsOf(other);
-    const Color color = won ? Color{145, 185, 0} : lost ? Color{223, 54, 3} : Color{212, 173, 36};
+    const bool lost = goalsOf(side) < goalsOf(other);
+    const Color color = outcomeColor(goalsOf(side), goalsOf(other));
     auto at = [&](float share) { return Vec2{direction * share * ground_.w, 0}; };
     add<Sprite>({.at = at(.4f), .height = ground_.h}, lost ? "popup/team/red-bg.png" : "popup/team/green-bg.png");
     addHeadFigure(this, realStyles_ ? &side.style : nullptr, .8f * ground_.h, at(.4f), direction > 0, side.userId);

@@ -13,20 +13,18 @@
 
 namespace {
 
-// Opens something that a page holds, going there first if need be.
-void openOnPage(int page, const char* pageName, const char* parameter, const Fn& open) {
-  delegate()->pageState == page ? open() : delegate()->page(pageName, {{parameter, "OK"}}, false);
-}
-
-Fn toRooms(int league, const char* parameter, Fn open) {
+Fn toRooms(int league, bool special) {
   return [=] {
     if (league >= 0) delegate()->match.roomType = league;
-    openOnPage(pages::Menu, "Menu", parameter, open);
+    MenuScene::goToRooms(special);
   };
 }
 
 void toTeamMatches() {
-  openOnPage(pages::Modes, "Modes", "openTeamMatch", [] { TeamManager::getInstance()->openTeamPopup(true); });
+  if (delegate()->pageState == pages::Modes)
+    TeamManager::getInstance()->openTeamPopup(true);
+  else
+    delegate()->page("Modes", {{"openTeamMatch", "OK"}}, false);
 }
 
 }  // namespace
@@ -36,10 +34,10 @@ std::optional<EventAction> eventActionOf(const Json& event) {
   const int league = event.number("leagueID", -1);
   const Fn nothing = [] {};
   const std::map<std::string, EventAction> actions{
-      {"eventRoom", {EventRoom, "Play Match", toRooms(leagueId::event, "openPlay", MenuScene::openRooms)}},
+      {"eventRoom", {EventRoom, "Play Match", toRooms(leagueId::event, false)}},
       {"openBag", {OpenBag, nullptr, {}}},
-      {"playMatchNormal", {PlayMatch, "Play Match", toRooms(league, "openPlay", MenuScene::openRooms)}},
-      {"playMatchSpecial", {PlayMatch, "Play Match", toRooms(league, "openPlaySpecial", MenuScene::openSpecialRooms)}},
+      {"playMatchNormal", {PlayMatch, "Play Match", toRooms(league, false)}},
+      {"playMatchSpecial", {PlayMatch, "Play Match", toRooms(league, true)}},
       {"playTeamMatch", {PlayTeamMatch, "Play Match", toTeamMatches}},
       {"openNews", {OpenNews, nullptr, [] { openNews(); }}},
       {"openLink", {OpenNews, nullptr, [address = event.text("URL_ANDROID")] { platform::openUrl(address); }}},

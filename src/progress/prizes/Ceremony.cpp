@@ -5,6 +5,7 @@
 #include "engine/App.h"
 #include "engine/Particles.h"
 #include "engine/Random.h"
+#include "scenes/Api.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
 #include "ui/PopupBase.h"
@@ -37,9 +38,8 @@ void flashAway(Box* darkLayer) {
 }
 
 Vec2 homeOf(GameManager::RewardKind kind, Vec2 otherwise) {
-  const Vec2 corner{-.5_w, .5_h};
-  if (kind == GameManager::GoldReward) return corner + Vec2{.065_h, -.07_h} * getSceneScale();
-  if (kind == GameManager::DiamondReward) return corner + Vec2{.065_h, -.18_h} * getSceneScale();
+  if (kind == GameManager::GoldReward) return homeGoldPlace();
+  if (kind == GameManager::DiamondReward) return homeDiamondPlace();
   return otherwise;
 }
 

@@ -17,3 +17,7 @@ class ModesScene {
   static void openZebCup();  // offline only
   static void openNewFriendsWindow();
 };
+
+// Where its counters stand, from the centre of the frame: prizes fly there.
+Vec2 homeGoldPlace();
+Vec2 homeDiamondPlace();

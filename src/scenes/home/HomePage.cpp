@@ -127,6 +127,10 @@ void HomePage::addBalances() {
   updatePlayerData();
 }
 
+Vec2 homeGoldPlace() { return Vec2{-.5_w, .5_h} + Vec2{.065_h, -.07_h} * getSceneScale(); }
+
+Vec2 homeDiamondPlace() { return Vec2{-.5_w, .5_h} + Vec2{.065_h, -.18_h} * getSceneScale(); }
+
 void HomePage::updatePlayerData() {
   if (UserSettings::getInstance()->getUsername().empty()) return;
   balances_->visible(true);

@@ -1,5 +1,6 @@
 #include "KickBall.h"
 
+#include "Api.h"
 #include "Commands.h"
 #include "ModeRow.h"
 #include "core/Ask.h"
@@ -76,8 +77,7 @@ void KickBall::requestBallGold() {
   const auto showGold = [this](const Reply& reply) {
     if (!reply.ok) return;
     const int coins = std::min(reply.result.number("given"), 10);
-    const Vec2 goldBar = Vec2{-.5_w, .5_h} + Vec2{.065_h, -.07_h} * getSceneScale();
-    fly(parent(), {.from = flight_.at, .to = goldBar, .coins = coins, .amount = coins, .landed = pocketGold});
+    fly(parent(), {.from = flight_.at, .to = homeGoldPlace(), .coins = coins, .amount = coins, .landed = pocketGold});
   };
   // `once`: two quick kicks must not both count the one reply.
   ask(alive, command::ballGold, Body::literal("{}"), showGold, {.once = true});

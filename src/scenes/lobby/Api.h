@@ -1,4 +1,4 @@
-// The online lobby. Its room lists open only while it is the running page.
+// The online lobby. `openRooms` and `openSpecialRooms` do nothing while another page runs.
 #pragma once
 
 #include "core/Words.h"
@@ -8,4 +8,5 @@ class MenuScene {
   static Ref<Node> createScene();
   static void openRooms();
   static void openSpecialRooms();
+  static void goToRooms(bool special);  // from any page
 };

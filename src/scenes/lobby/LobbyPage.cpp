@@ -55,6 +55,15 @@ void MenuScene::openSpecialRooms() {
   if (LobbyPage::running() && delegate()->featureOn("specialRooms")) ::openSpecialRooms(MenuPage::offerOrAdvertise);
 }
 
+void MenuScene::goToRooms(bool special) {
+  if (delegate()->pageState != pages::Menu)
+    delegate()->page("Menu", {{special ? "openPlaySpecial" : "openPlay", "OK"}}, false);
+  else if (special)
+    openSpecialRooms();
+  else
+    openRooms();
+}
+
 bool LobbyPage::running() {
   const auto* page = dynamic_cast<LobbyPage*>(Page::current());
   return page && page->liveBoard;

@@ -23,12 +23,7 @@ void goToMission(const TeamMission& mission) {
   if (mission.place == nowhere) return;
   if (mission.place == teammates) return startTeamInvitation();
   if (mission.league) delegate()->match.roomType = *mission.league;
-  if (delegate()->pageState != pages::Menu)
-    delegate()->page("Menu", {{mission.place == specialRooms ? "openPlaySpecial" : "openPlay", "OK"}}, false);
-  else if (mission.place == specialRooms)
-    MenuScene::openSpecialRooms();
-  else
-    MenuScene::openRooms();
+  MenuScene::goToRooms(mission.place == specialRooms);
 }
 
 void returnToBagOverview(PopupBase*) {

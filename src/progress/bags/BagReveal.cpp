@@ -47,7 +47,10 @@ void BagReveal::step(float dt) {
 
 void BagReveal::tapped() {
   createHandAnimation();
-  std::exchange(opened_, true) ? pullItem() : openBag();
+  if (std::exchange(opened_, true))
+    pullItem();
+  else
+    openBag();
 }
 
 void BagReveal::openBag() {

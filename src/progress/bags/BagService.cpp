@@ -34,9 +34,10 @@ void BagService::scheduleBagNotification() const {
   if (clock.ready()) return;
   const std::string news = either("Hey! Your Suprise Bag is ready!", "Surprise Bag is ready!");
   const std::string task = either("Win %i matches and earn surprise gifts!", "Get %i wins and earn surprise gifts!");
-  remindOfBag(engine::roll(3) ? news + " " + sformat(task, clock.bagCompletionGoalLimit)
-                              : tr("Your surprise bag is ready! What do you waiting for?"),
-              int(clock.readyAt.left() / 60) + 1);
+  const bool withTask = engine::roll(3) != 0;
+  const std::string text =
+      withTask ? news + " " + sformat(task, clock.bagCompletionGoalLimit) : tr("Your surprise bag is ready! What do you waiting for?");
+  remindOfBag(text, int(clock.readyAt.left() / 60) + 1);
 }
 
 void TimedBag::checkTimedBagAtLogin(Fn next) {

@@ -59,7 +59,10 @@ void TimedBag::showBag() {
     scale(0);
     run(scaleTo(1, .15f, ease::out(2)));
   }
-  BagService::get().clock.ready() ? showCollecting(*bag) : showWaiting(*bag);
+  if (BagService::get().clock.ready())
+    showCollecting(*bag);
+  else
+    showWaiting(*bag);
 }
 
 void TimedBag::showWaiting(BagPicture& bag) {

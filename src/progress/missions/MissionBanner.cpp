@@ -18,7 +18,8 @@ void dropBanner(const DailyMission& mission) {
   plate->noPressScale = plate->noTapSound = true;
   plate->setPriority(bannerPriority--);
 
-  const Vec2 size = plate->size(), tick{-.4f * size.x, -.3f * size.y};
+  const Vec2 size = plate->size();
+  const Vec2 tick{-.4f * size.x, -.3f * size.y};
   banner->add<Sprite>({.at = tick, .height = .035_h}, "popup/dailyMission/tik-bg.png");
   banner->add<Sprite>({.at = tick, .height = .05_h}, "popup/dailyMission/tik.png");
   addText(banner, {.at = {tick.x + .05_h, tick.y}, .anchor = corner::left}, mission.text,

@@ -54,7 +54,10 @@ void MissionClaim::credit(int part) {
   counter_->setText(intFormat(shown_));
   if (balance() >= shown_) return;  // the server's word has come first
   auto& user = *UserSettings::getInstance();
-  plan_.diamonds ? user.setDiamond(shown_) : user.setGold(shown_);
+  if (plan_.diamonds)
+    user.setDiamond(shown_);
+  else
+    user.setGold(shown_);
 }
 
 void MissionClaim::leave() {

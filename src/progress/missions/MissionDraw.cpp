@@ -17,10 +17,12 @@ class Urn {
 
   Three draw() {
     const auto [firstTier, secondTier] = tiers();
-    std::vector<DailyMission>&first = tier(firstTier), &second = tier(secondTier);
+    std::vector<DailyMission>& first = tier(firstTier);
+    const std::vector<DailyMission>& second = tier(secondTier);
     const bool sameTier = firstTier == secondTier;
     Three drawn;
-    if (sameTier ? first.size() < 2 : first.empty() || second.empty()) return filledUp(drawn, 3);
+    const bool exhausted = sameTier ? first.size() < 2 : first.empty() || second.empty();
+    if (exhausted) return filledUp(drawn, 3);
     drawn.push_back(engine::pick(first, {}));
     if (sameTier) std::erase_if(first, [&](const DailyMission& mission) { return mission.type == drawn[0].type; });
     drawn.push_back(engine::pick(second, {}));

@@ -47,11 +47,11 @@ void MissionService::forget() {
 void MissionService::fetch(std::function<void(bool)> done, bool assignIfNone) {
   if (!switchedOn()) return done(false);
   assignIfNone_ |= assignIfNone;
-  if (!fetch_.join([this, done](bool ok) {
-        assignIfNone_ = false;
-        done(ok);
-      }))
-    return;
+  const auto fetched = [this, done](bool ok) {
+    assignIfNone_ = false;
+    done(ok);
+  };
+  if (!fetch_.join(fetched)) return;
   if (!today.missions.empty() && remainingTimeToFinish() > 0) return fetch_.end(true);
   today.missions.clear();
   ask(account_, command::missions, {}, [this](const Reply& reply) { takeState(reply); }, {.anyStatus = true});
@@ -69,7 +69,10 @@ void MissionService::takeState(const Reply& reply) {
   if (assigned) return fetch_.end(takeMissions(result.array("missions")));
   if (tooLate) return fetch_.end(true);
   scheduleNotification(missionDiamondReward, missionDiamondReward);
-  assignIfNone_ ? setTodaysMissions() : fetch_.end(true);
+  if (assignIfNone_)
+    setTodaysMissions();
+  else
+    fetch_.end(true);
 }
 
 void MissionService::takeTotals(const Json& result) {
@@ -125,7 +128,8 @@ void MissionService::setTodaysMissions() {
 
 // Both count as collected at once, so that a slow answer leaves nothing to be claimed twice.
 void MissionService::collectGold(DailyMissionEventType type) {
-  for (DailyMission& mission : today.missions) mission.collected |= mission.type == type;
+  for (DailyMission& mission : today.missions)
+    if (mission.type == type) mission.collected = true;
   collectReward("gold", int(type), {});
 }
 

@@ -58,7 +58,10 @@ void PopupDailyMission::build() {
           look(13_u, ink::gold).within(.45f * board_.w));
 
   const bool waiting = service.diamondRewardCollected;
-  waiting ? waitForNextMission() : missionActive();
+  if (waiting)
+    waitForNextMission();
+  else
+    missionActive();
   setTime(waiting ? service.remainingTimeForNextMissions() : service.remainingTimeToFinish());
   initRewardButton();
   const bool streak = service.consecutiveMissionsCount > 0;
@@ -86,7 +89,8 @@ void PopupDailyMission::missionActive() {
 void PopupDailyMission::addRow(const DailyMission& mission) {
   const auto position = float(rows_.size());
   auto* row = rows_.emplace_back(content()->add<DailyMissionNode>(mission));
-  const Vec2 size = row->rowButton->size(), place{0, board_.top() - board_.h / 3 - position * size.y};
+  const Vec2 size = row->rowButton->size();
+  const Vec2 place{0, board_.top() - board_.h / 3 - position * size.y};
   row->pos(newMissions_ ? Vec2{.5_w + size.x, place.y} : place);
   if (newMissions_) row->run(sequence(delay(.1f * position), moveTo(place, .25f, ease::out(3))));
   if (row->holdsGold()) after(alive, .3f + .1f * position, [row] { row->stampTick(); });
@@ -185,8 +189,9 @@ void PopupDailyMission::beckon(bool on) {
 
 void PopupDailyMission::claim() {
   if (rewardButtonArmed_ && allCompleted()) {
-    autoCollect_ = firstWithGold();
-    return autoCollect_ ? collectGold(firstWithGold()) : collectDiamonds();
+    DailyMissionNode* row = firstWithGold();
+    autoCollect_ = row != nullptr;
+    return row ? collectGold(row) : collectDiamonds();
   }
   sound("wrong.wav");
   if (!rewardButtonArmed_) return;

@@ -68,7 +68,8 @@ Action FortuneWheel::flicker(Sprite* lamp, float seconds) const {
 }
 
 void FortuneWheel::addSection(int i, const Prize& prize) {
-  Node* content = sectionContents[size_t(i)] = disc->add<Node>();
+  Node* content = disc->add<Node>();
+  sectionContents[size_t(i)] = content;
   content->turn(30.f * float(i) - 15);
   const SectionIcon icon = iconFor(prize.type);
   Sprite* picture = content->add<Sprite>({.at = {icon.radius * 1_h, 0}, .height = icon.height * 1_h},

@@ -20,8 +20,10 @@ FortuneWheelWeekNode::FortuneWheelWeekNode(int streakDay) : bonusDay_(streakDay 
   addText(this, {.at = {.01_h, title->box().y - .01_h}, .anchor = engine::corner::topLeft},
           tr("Come back tomorrow and continue your streak!"), hint);
   for (int day = 1; day <= 7; ++day) {
-    Node* node = addDay(day, day == streakDay ? Today : day < streakDay ? Reached : ToCome);
-    if (day == streakDay) todayNode_ = node;
+    if (day == streakDay)
+      todayNode_ = addDay(day, Today);
+    else
+      addDay(day, day < streakDay ? Reached : ToCome);
   }
 }
 

@@ -10,11 +10,15 @@ using namespace engine;
 
 WheelCarousel::WheelCarousel(const WheelPrizes& free, const WheelPrizes& special, bool specialFirst)
     : specialInFront(specialFirst), free_(addSeat(false, free)), special_(addSeat(true, special)) {
-  specialFirst ? free_.x = -.5_w : special_.x = .5_w;
+  if (specialFirst)
+    free_.x = -.5_w;
+  else
+    special_.x = .5_w;
   const auto began = [this](const Touch&) {
     if (zoomed_ || swiping_) return false;
     swipeOffset_ = swipeTravel_ = 0;
-    return swiping_ = true;
+    swiping_ = true;
+    return true;
   };
   onTouch({.began = began,
            .moved = [this](const Touch& touch) { slide(touch.at.x - touch.before.x); },
@@ -39,7 +43,7 @@ void WheelCarousel::muteFreeWheelTap() { free_.button->noTapSound = true; }
 void WheelCarousel::slide(float dx) {
   swipeTravel_ += std::abs(dx);
   swipeOffset_ += dx / 2;
-  if (swipeTravel_ <= .05_h) return;
+  if (!isSwipe()) return;
   free_.button->cancelTouch();
   special_.button->cancelTouch();
 }
@@ -47,7 +51,8 @@ void WheelCarousel::slide(float dx) {
 void WheelCarousel::endSlide() {
   swiping_ = false;
   const float middle = (free_.x + special_.x) / 2;
-  if (zoomed_ || swipeTravel_ <= .05_h || (specialInFront ? middle <= -.25_h : middle >= .25_h)) return;
+  const bool farEnough = specialInFront ? middle > -.25_h : middle < .25_h;
+  if (zoomed_ || !isSwipe() || !farEnough) return;
   sound("kix.wav");
   specialInFront = !specialInFront;
 }

@@ -25,6 +25,7 @@ class WheelCarousel : public Node {
   Seat addSeat(bool special, const WheelPrizes& prizes);
   void slide(float dx);
   void endSlide();
+  bool isSwipe() const { return swipeTravel_ > .05_h; }  // and no tap any more
   void place(const Seat& seat);
 
   Seat free_;

@@ -78,7 +78,8 @@ void WheelMotion::tick(float before, float k) {
 
 // A peg meets the pointer 6 degrees early and lets go 8.5 late.
 void WheelMotion::movePointer(float k) {
-  const int side = pegSide_ != 0 ? pegSide_ : growing_ ? -1 : 1;
+  const int comingSide = growing_ ? -1 : 1;
+  const int side = pegSide_ != 0 ? pegSide_ : comingSide;
   const float pressed = wrapped(6 - float(side) * rotation, sectionAngle);
   const float deflection = float(side) * std::min(5.7f * pressed, 62.f);
   if (pressed >= 14.5f || std::abs(pointerAngle - deflection) > 60) {

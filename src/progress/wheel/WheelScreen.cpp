@@ -45,7 +45,10 @@ void WheelScreen::build() {
   closeButton_ = addButton(content(), {.at = {.5_w - 30_u, .5_h - 30_u}, .height = 42.3_u, .name = "close"}, "popup/zebcup/close.png",
                            [this] { leave(); });
   bottomGroup_ = content()->add<Node>({.at = {0, -.38_h}});
-  service_.freeSpinsLeft > 0 ? addFreeSpinButton() : addNextSpin();
+  if (service_.freeSpinsLeft > 0)
+    addFreeSpinButton();
+  else
+    addNextSpin();
   addSpecialSpinButton();
   carousel_->step(1);
   showFrontWheelsParts();
@@ -218,7 +221,7 @@ void WheelScreen::zoomWheel(SpinTicket ticket) {
   ticket_ = ticket;
   if (ticket != SpinTicket::Free) commit();
   popup->closableByBackKey = false;
-  carousel_->specialInFront = ticket == SpinTicket::Diamonds || ticket == SpinTicket::Granted;
+  carousel_->specialInFront = isForSpecialWheel(ticket);
   carousel_->zoom();
   service_.wheelToShow = carousel_->specialInFront ? PopupFortuneWheel::Special : PopupFortuneWheel::Free;
   bottomGroup_->run(moveTo({0, -.65_h}, .2f, ease::out(3)));

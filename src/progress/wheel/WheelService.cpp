@@ -13,6 +13,11 @@
 
 namespace {
 
+const char* spinTypeOf(SpinTicket ticket) {
+  if (isForSpecialWheel(ticket)) return "special";
+  return ticket == SpinTicket::Video ? "video" : "normal";
+}
+
 bool readPrizes(const std::vector<Json>& sections, WheelPrizes& prizes) {
   if (sections.size() < prizes.size()) return false;
   for (size_t i = 0; i < prizes.size(); ++i) prizes[i] = {sections[i].text("type"), sections[i].number("value", 1)};
@@ -28,7 +33,10 @@ void PopupFortuneWheel::showWheel(Wheel inFront) {
 }
 
 void PopupFortuneWheel::spinSpecialWheelForFree(Fn done) {
-  delegate()->featureOn("wheel") ? WheelService::get().grantSpecialSpin(std::move(done)) : engine::fire(done);
+  if (delegate()->featureOn("wheel"))
+    WheelService::get().grantSpecialSpin(std::move(done));
+  else
+    engine::fire(done);
 }
 
 bool PopupFortuneWheel::isActive() { return WheelScreen::getActivePopup(); }
@@ -103,14 +111,16 @@ void WheelService::grantSpecialSpin(Fn done) {
 }
 
 void WheelService::spin(SpinTicket ticket, std::function<void(std::optional<Outcome>)> done) {
-  const bool special = ticket == SpinTicket::Diamonds || ticket == SpinTicket::Granted;
-  const char* type = special ? "special" : ticket == SpinTicket::Video ? "video" : "normal";
+  const bool special = isForSpecialWheel(ticket);
+  const char* type = spinTypeOf(ticket);
   Bridge::getInstance()->reportGAIEvent("Spin", type, "");
   if (ticket == SpinTicket::Granted) freeSpecialSpinPending = false;
   if (ticket == SpinTicket::Video) extraSpinOffered = false;
   if (ticket == SpinTicket::Free) {
     if (activeButton) activeButton->clearBadge();
-    if (--freeSpinsLeft == 0) (videoSpinAvailable ? extraSpinOffered : openOnSpecialWheel) = true;
+    --freeSpinsLeft;
+    if (freeSpinsLeft == 0 && videoSpinAvailable) extraSpinOffered = true;
+    if (freeSpinsLeft == 0 && !videoSpinAvailable) openOnSpecialWheel = true;
   }
 
   const auto answered = [this, special, done, prizes = special ? specialPrizes : freePrizes](Reply reply) {

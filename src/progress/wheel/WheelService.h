@@ -10,6 +10,7 @@
 
 // What a spin is paid with.
 enum class SpinTicket { Free, Video, Diamonds, Granted };
+inline bool isForSpecialWheel(SpinTicket ticket) { return ticket == SpinTicket::Diamonds || ticket == SpinTicket::Granted; }
 
 class WheelService {
  public:

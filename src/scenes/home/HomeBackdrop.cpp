@@ -10,8 +10,20 @@ int chooseGrass() {
   constexpr int kinds = 3;
   static int last = 0;
   const int wanted = delegate()->menuGrass;
-  if (wanted >= 1 && wanted <= kinds) return last = wanted;
-  return last = last == 0 ? 1 + engine::roll(kinds) : 1 + (last + engine::roll(kinds - 1)) % kinds;
+  if (wanted >= 1 && wanted <= kinds)
+    last = wanted;
+  else if (last == 0)
+    last = 1 + engine::roll(kinds);
+  else
+    last = 1 + (last + engine::roll(kinds - 1)) % kinds;  // any but the last one
+  return last;
+}
+
+bool isNight(int hour) { return hour < 6 || hour > 19; }
+
+const char* skyPicture(int hour) {
+  if (isNight(hour)) return "page/modes/sky_night.jpg";
+  return hour < 15 ? "page/modes/sky_day.jpg" : "page/modes/sky_noon.png";
 }
 
 }  // namespace
@@ -19,13 +31,12 @@ int chooseGrass() {
 HomeBackdrop::HomeBackdrop() {
   using namespace engine::corner;
   const int hour = getSkyHour(delegate()->menuSky);
-  const bool night = hour < 6 || hour > 19;
+  const bool night = isNight(hour);
   const float s = getSceneScale();
   const float horizon = .435_h;
   layers_ = add<Node>({.at = engine::frame() / -2});
 
-  const char* sky = night ? "page/modes/sky_night.jpg" : hour < 15 ? "page/modes/sky_day.jpg" : "page/modes/sky_noon.png";
-  addLayer({.at = {.5_w, 1_h}, .z = -2, .anchor = top, .width = 1_w}, sky);
+  addLayer({.at = {.5_w, 1_h}, .z = -2, .anchor = top, .width = 1_w}, skyPicture(hour));
   const Sprite* stadium =
       addLayer({.at = {.5_w, horizon}, .anchor = bottom, .width = 1_w}, night ? "page/modes/stad_night.png" : "page/modes/stad_day.png");
   const Vec2 board{.745_w - (1 - s) * .35_h, horizon + .535f * stadium->box().h};  // clear of the store's sign

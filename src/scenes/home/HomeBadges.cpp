@@ -2,6 +2,7 @@
 
 #include "ModeRow.h"
 #include "core/Stored.h"
+#include "core/Sums.h"
 #include "engine/Clock.h"
 #include "engine/Label.h"
 #include "game/Api.h"
@@ -51,7 +52,8 @@ void HomeBadges::updateSkillBadge() {
 
 void HomeBadges::updateFriendsAndNews(bool force) {
   const double minute = std::floor(engine::epochSeconds() / 60);
-  const bool fresh = minute - std::exchange(lastBadgeMinute, minute) < 10;
+  const bool fresh = minute - lastBadgeMinute < 10;
+  lastBadgeMinute = minute;
   if (fresh && !force) return createBadges();
   FriendManager::getInstance()->fetchPendingCounts(alive_, [this] { createBadges(); });
 }
@@ -63,7 +65,7 @@ void HomeBadges::createBadges() {
   if (social_) social_->show(friends.pendingRequests());
 
   const int lastRead = Stored<int>("prevAnnouncementID", -1);
-  newAnnouncements_ = lastRead == -1 ? 0 : int(std::clamp<int64_t>(int64_t(friends.lastAnnouncementId()) - lastRead, 0, 9));
+  newAnnouncements_ = lastRead == -1 ? 0 : std::clamp(saturatedDifference(friends.lastAnnouncementId(), lastRead), 0, 9);
   news_->show(newAnnouncements_);
 }
 

@@ -24,7 +24,11 @@ class HomeBadges {
  private:
   void createBadges();  // of friends and news
 
-  Badge *team_, *missions_, *skills_, *social_;  // null where the card has none
+  // Null where the card has none.
+  Badge* team_;
+  Badge* missions_;
+  Badge* skills_;
+  Badge* social_;
   Badge* news_;
   int newAnnouncements_ = 0;
   Alive alive_;

@@ -91,7 +91,10 @@ ButtonImage* HomePage::addCornerButtons() {
   const float s = getSceneScale();
   const float height = s * s * 40_u;
   Vec2 at{.5_w - s * .08_h, .5_h - s * .085_h};
-  const auto next = [&] { return at -= {s * s * .125_h, 0}; };
+  const auto next = [&] {
+    at.x -= s * s * .125_h;
+    return at;
+  };
 
   addButton(content(), {.at = at, .height = height, .name = "settings"}, "button/settingsMenu.png", openSettings);
 

@@ -24,10 +24,15 @@ struct CardFace {
   bool hasBadge = false;
 };
 
+const char* playCardTitle() {
+  if (delegate()->offline) return "ONLINE";
+  return delegate()->featureOn("season") ? "SEASON" : "PLAY";
+}
+
 CardFace faceOf(Mode mode) {
   switch (mode) {
     case Mode::play:
-      return {"play", cardCell(0, 0), delegate()->offline ? "ONLINE" : delegate()->featureOn("season") ? "SEASON" : "PLAY"};
+      return {"play", cardCell(0, 0), playCardTitle()};
     case Mode::team:
       return {"team", cardCell(0, 320), "TEAM", true};
     case Mode::missions:
@@ -68,12 +73,15 @@ void addSweepingLight(Sprite* picture) {
   picture->run(forever(engine::tween(0, .8f, 160 / 60.f, [picture](float t) { picture->uniform("u_ctime", t); })));
 }
 
-void addBundleTexts(ButtonImage* card) {
+const char* bundleTitlePicture() {
   const LocalizationManager& language = *LocalizationManager::getInstance();
+  if (language.arabic) return "specialBundle/titleArabic.png";
+  return language.turkish ? "specialBundle/titleTurkish.png" : "specialBundle/titleEnglish.png";
+}
+
+void addBundleTexts(ButtonImage* card) {
   const Vec2 size = card->size();
-  const char* title = language.arabic ? "Arabic" : language.turkish ? "Turkish" : "English";
-  card->holder->add<Sprite>({.at = size * Vec2{.12f, .35f}, .scale = .65f * card->image->scale().y},
-                            sformat("specialBundle/title%s.png", title));
+  card->holder->add<Sprite>({.at = size * Vec2{.12f, .35f}, .scale = .65f * card->image->scale().y}, bundleTitlePicture());
   addText(card->holder, {.at = size * Vec2{.173f, .04f}}, tr("Remaining Time"), look(8_u).within(.45f * size.x));
   Label* left = addText(card->holder, {.at = size * Vec2{.173f, -.125f}}, "", look(12.5_u, ink::gold).within(.45f * size.x));
   countdown(left, engine::Deadline::epoch(delegate()->specialBundleEndTime), 0);
@@ -112,7 +120,10 @@ ButtonImage* ModeRow::addCard(ModeEntry entry) {
 
   if (entry.mode == Mode::team) addTeamEmblem(card->holder, tint);
   if (entry.mode == Mode::play && online) addSweepingLight(card->image);
-  if (entry.mode == Mode::specialBundle) addBundleTexts(bundle_ = card);
+  if (entry.mode == Mode::specialBundle) {
+    bundle_ = card;
+    addBundleTexts(card);
+  }
   if (face.title) {
     const TextStyle style = look(.066_h, ink::white, "zentropa.ttf").shaded({0, 0, 0, 120}).within(.3_h);
     addText(card->holder, {.at = {0, -.066_h}}, tr(face.title), style)->opacity(usable ? 255 : 80);

@@ -6,8 +6,11 @@
 #include "engine/Clock.h"
 
 bool LoginGuard::allows() {
-  constexpr double rest = 900, window = 120;  // seconds; what lies further ahead was written by a clock that was wrong
-  Stored<double> restUntil("multiLoginBanTime"), windowEnd("multiLoginEnableTime");
+  // In seconds. What lies further ahead was written by a clock that was wrong.
+  constexpr double rest = 900;
+  constexpr double window = 120;
+  Stored<double> restUntil("multiLoginBanTime");
+  Stored<double> windowEnd("multiLoginEnableTime");
   const Stored<double> clashes("multiLoginTryCount");
   auto ahead = [](double time, double longest) { return engine::Deadline::epoch(time, longest).left() > 0; };
   if (ahead(restUntil, rest)) return false;

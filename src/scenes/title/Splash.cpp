@@ -32,7 +32,8 @@ bool hasAccount() { return UserSettings::getInstance()->loggedIn; }  // on the c
 
 const char* logoFile() {
   const auto& language = *LocalizationManager::getInstance();
-  return language.turkish ? "logo-tr.png" : language.danish ? "logo-da.png" : "logo-en.png";
+  if (language.turkish) return "logo-tr.png";
+  return language.danish ? "logo-da.png" : "logo-en.png";
 }
 
 }  // namespace

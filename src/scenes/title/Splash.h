@@ -50,7 +50,8 @@ class Splash : public Page {
   bool tapped = false;  // the page takes one tap
   bool ended = false;   // a message leads away from here
   TitleArt* art = nullptr;
-  Label *statusLabel = nullptr, *tapLabel = nullptr;  // what is being connected; what the player may do, or waits for
+  Label* statusLabel = nullptr;  // what is being connected
+  Label* tapLabel = nullptr;     // what the player may do, or waits for
   Box* flashLayer = nullptr;
   engine::Timer masterWait{};  // for the list of servers
   std::unique_ptr<StartupChain> chain;

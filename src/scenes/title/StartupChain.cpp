@@ -22,8 +22,10 @@ std::vector<StartupChain::Step>& StartupChain::steps() {
       {"store",
        [](Fn next, const Progress& progress) {
          Bridge::getInstance()->checkUnfinishedTransactions();
-         QXAssetManager::getInstance()->fetchStoreData(
-             [next, progress](bool inProgress, float percent) { inProgress ? progress(percent) : next(); });
+         QXAssetManager::getInstance()->fetchStoreData([next, progress](bool inProgress, float percent) {
+           if (inProgress) return progress(percent);
+           next();
+         });
        }},
       {"videos",
        [](Fn next, auto&) {
@@ -60,13 +62,18 @@ void StartupChain::go(size_t step) {
   step_.renew();
   if (step >= steps().size() || !delegate()->mainSocket->connected()) return;  // the lost line reports itself
   waitFor(step);
-  steps()[step].run(engine::guard(step_, [this, step] { go(step + 1); }), engine::guard(step_, [this, step](float percent) {
-                      waitFor(step);
-                      progress_(percent);
-                    }));
+  const auto next = [this, step] { go(step + 1); };
+  const auto progressed = [this, step](float percent) {
+    waitFor(step);
+    progress_(percent);
+  };
+  steps()[step].run(engine::guard(step_, next), engine::guard(step_, progressed));
 }
 
 void StartupChain::waitFor(size_t step) {
   patience_.stop();
-  patience_ = engine::after(step_, patience, [this, step] { steps()[step].needed ? engine::fire(failed_) : go(step + 1); });
+  patience_ = engine::after(step_, patience, [this, step] {
+    if (steps()[step].needed) return engine::fire(failed_);
+    go(step + 1);
+  });
 }

@@ -31,5 +31,6 @@ class StartupChain {
   const Fn failed_;
   std::map<int, int> refusals_;  // in a row, by command
   engine::Timer patience_{};
-  Alive alive_, step_ = Alive::under(alive_);  // `step_` is renewed with each step, so that none goes on twice
+  Alive alive_;
+  Alive step_ = Alive::under(alive_);  // renewed with each step, so that none goes on twice
 };

@@ -9,8 +9,10 @@ using namespace engine;
 
 TitleArt::TitleArt(const std::string& logoFile) {
   auto* background = add<ParallaxBackground>()->setup("page/splash/bgBlue.jpg");
-  Node* near = background->nearLayer = add<Node>();
-  Node* far = background->farLayer = add<Node>();
+  Node* near = add<Node>();
+  Node* far = add<Node>();
+  background->nearLayer = near;
+  background->farLayer = far;
 
   const float baseY = .203125_h;
   Node* cast = near->add<Node>({.scale = std::min(1.f, .5_w / .84_h)});  // nobody is cut off in a narrow frame

@@ -18,7 +18,7 @@ class PopupTaraftarNew : public OnlyPopup<PopupTaraftarNew> {
     const DialogFrame frame = boardFrame(this, tr("Fan Leaderboard"));
     auto* headerNode = content()->add<Node>({.z = 95});
     addBoardHeadings(headerNode, {tr("Fans"), tr("Matches"), tr("Win Ratio"), tr("Period")}, 75_u);
-    for (const auto& heading : headerNode->children()) breakInTwo(static_cast<Label*>(&*heading), 10_u);
+    for (Node* heading : headerNode->children()) breakInTwo(static_cast<Label*>(heading), 10_u);
     auto* board = addList<RankingBoard>(frame);
     addBoardSearch(frame, board);
 

@@ -26,7 +26,8 @@ void RankingBoard::search(const char* key, const std::string& text, Fn unranked)
       refused(reply, tr("Info"));
     else
       refused(reply, tr("Player Not Found"), tr("Please make sure you entered the correct username."));
-    if (records().empty() && !(reply.ok && unranked)) load(1, "");
+    const bool leaving = reply.ok && unranked;
+    if (records().empty() && !leaving) load(1, "");
   });
 }
 

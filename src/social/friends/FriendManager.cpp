@@ -47,11 +47,14 @@ std::optional<std::vector<Friend>> friendsIn(const Json& reply) {
   return found;
 }
 
-// To the server 1 is free and 2 is busy; the list wants the free ones first.
 void setPresence(Friend& of, int status) {
+  enum { idle = 1, busy = 2 };
   of.online = status > 0;
-  of.busy = status == 2;
-  of.onlineStatus = status == 1 ? 2 : status == 2 ? 1 : status;
+  of.busy = status == busy;
+  // The list wants the idle ones first, so the two change places.
+  of.onlineStatus = status;
+  if (status == idle) of.onlineStatus = busy;
+  if (status == busy) of.onlineStatus = idle;
 }
 
 Body friendBody(const std::string& id) { return {{"fid", std::strtoll(id.c_str(), nullptr, 10)}}; }
@@ -113,7 +116,8 @@ void FriendManager::fetchFriends(Fn done) {
 
 bool FriendManager::processFriendsJSON(const Json& reply) {
   const bool connected = reply.flag("result.fb_connect");
-  if (connected == reply.flag("result.fb_connect", true)) FacebookManager::getInstance()->setFacebookConnected(connected);
+  const bool named = connected == reply.flag("result.fb_connect", true);  // a missing flag follows its default
+  if (named) FacebookManager::getInstance()->setFacebookConnected(connected);
   auto listed = friendsIn(reply);
   if (!listed) return false;
   friends = std::move(*listed);

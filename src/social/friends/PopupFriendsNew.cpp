@@ -59,8 +59,9 @@ void PopupFriendsNew::build() {
 
   const float narrow = getSceneScale() * getSceneScale();
   counts_ = content()->add<FriendCounts>({.at = {frame.x + 12_u, frame.top()}, .scale = narrow}, [this](FriendsTab tab) { showTab(tab); });
-  initUpperBar(
-      *addButton(content(), {.at = {.5_w - 30_u, .5_h - 25_u}, .height = 41_u, .name = "close"}, "button/close.png", [this] { close(); }));
+  const Place corner{.at = {.5_w - 30_u, .5_h - 25_u}, .height = 41_u, .name = "close"};
+  const ButtonImage* closeButton = addButton(content(), corner, "button/close.png", [this] { close(); });
+  initUpperBar(*closeButton);
   showTab(currentTab);
   updateCounts();
 }
@@ -112,11 +113,12 @@ void PopupFriendsNew::search(const std::string& text) {
   list_->showSearchResults({});
   notice_->removeChildren();
   spinner_->visible(true);
-  FriendManager::getInstance()->searchFriend(text, guard(tabLife_, [this](const std::vector<Friend>& found) {
-                                               if (found.empty()) lastSearch.clear();  // it may have failed: a second try goes out
-                                               checkWarningLabel(found.size(), tr("No Results"));
-                                               list_->showSearchResults(found);
-                                             }));
+  const auto show = [this](const std::vector<Friend>& found) {
+    if (found.empty()) lastSearch.clear();  // it may have failed: a second try goes out
+    checkWarningLabel(found.size(), tr("No Results"));
+    list_->showSearchResults(found);
+  };
+  FriendManager::getInstance()->searchFriend(text, guard(tabLife_, show));
 }
 
 void PopupFriendsNew::checkWarningLabel(size_t count, std::string text) {
@@ -127,12 +129,12 @@ void PopupFriendsNew::checkWarningLabel(size_t count, std::string text) {
 void PopupFriendsNew::showFacebookLogin() {
   auto* panel = notice_->add<Node>({.at = {0, .04_h}});
   const Rect ground = panel->add<Sprite>({.height = .66_h}, "popup/friendsNew/facebook-bg.png")->box();
-  for (const bool left : {true, false})
-    for (const bool low : {false, true})
-      panel
-          ->add<Sprite>({.at = {(left ? -.3f : .3f) * ground.w, (low ? -.35f : .15f) * ground.h}, .height = .2f * ground.h},
-                        "popup/friendsNew/arrow.png")
-          ->flip(left, low);
+  for (const bool left : {true, false}) {
+    for (const bool low : {false, true}) {
+      const Vec2 at{(left ? -.3f : .3f) * ground.w, (low ? -.35f : .15f) * ground.h};
+      panel->add<Sprite>({.at = at, .height = .2f * ground.h}, "popup/friendsNew/arrow.png")->flip(left, low);
+    }
+  }
   addFacebookButton(panel, {.at = {0, -.1f * ground.h}, .height = .275f * ground.h}, tr("Connect Your Facebook"),
                     [this] { connectFacebook(); });
   addNoticeText(panel, -.57f * ground.h, tr("Connect and play with your friends!"));

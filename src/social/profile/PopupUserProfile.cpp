@@ -126,11 +126,12 @@ class PopupUserProfile : public OnlyPopup<PopupUserProfile> {
   }
 
   void askForFriendship(ButtonImage* button) {
-    confirmAddFriend(userName, engine::guard(alive, [this, button] {
-                       FriendManager::getInstance()->addFriend(userId);
-                       switchOff(button);
-                       DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::AddFriends, 1);
-                     }));
+    const auto send = [this, button] {
+      FriendManager::getInstance()->addFriend(userId);
+      switchOff(button);
+      DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::AddFriends, 1);
+    };
+    confirmAddFriend(userName, engine::guard(alive, send));
   }
 
   // Two to a line; one that is left over stands in the middle.
@@ -139,7 +140,8 @@ class PopupUserProfile : public OnlyPopup<PopupUserProfile> {
     if (crowded) std::swap(buttons_[2], buttons_[4]);
     const float x = crowded ? .3_h : std::min(.25_w, .36_h), top = crowded ? -5_u : -20_u, step = crowded ? 55_u : 80_u;
     for (size_t i = 0; i < buttons_.size(); ++i) {
-      const float side = i % 2 ? 1 : i + 1 < buttons_.size() ? -1 : 0;
+      float side = i % 2 ? 1 : -1;
+      if (side < 0 && i + 1 == buttons_.size()) side = 0;
       buttons_[i]->pos({side * x, top - step * float(i / 2)});
       if (crowded) buttons_[i]->scale(.75f);
     }

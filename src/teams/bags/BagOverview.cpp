@@ -36,7 +36,8 @@ BagOverview::BagOverview(Rect ground, Label& title, const BagDataNew& bags, cons
 }
 
 float BagOverview::bagX(BagTypeNew type) const {
-  return (type == BagTypeNew::bronze ? -.315f : type == BagTypeNew::silver ? 0 : .315f) * ground_.w;
+  if (type == BagTypeNew::silver) return 0;
+  return (type == BagTypeNew::bronze ? -.315f : .315f) * ground_.w;
 }
 
 void BagOverview::addMission(std::string text, float y) {

@@ -81,10 +81,8 @@ void PopupTeamBag::showNotice(bool teamTooSmall) {
 
 void PopupTeamBag::showBags() {
   const Rect ground = addGround("popup/team/smiley-bg.png")->box();
-  const Rect strip =
-      content()
-          ->add<Sprite>({.at = {0, ground.top()}, .z = -1, .anchor = corner::top, .width = ground.w}, "popup/team/smiley-bg-top.png")
-          ->box();
+  const Place top{.at = {0, ground.top()}, .z = -1, .anchor = corner::top, .width = ground.w};
+  const Rect strip = content()->add<Sprite>(top, "popup/team/smiley-bg-top.png")->box();
   auto* title =
       addText(content(), {.at = strip.center() - Vec2{0, .004_h}},
               type_ == overview ? tr("Team Bags") : TeamManager::getBagNameFromType(type_), look(.07_h, ink::gold).within(.45f * ground.w));

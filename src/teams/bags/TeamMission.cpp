@@ -69,7 +69,9 @@ TeamMission TeamMission::of(int missionId, int count) {
 }
 
 Stored<std::string> seenMissionText(BagTypeNew bag) {
-  return Stored<std::string>(bag == BagTypeNew::bronze ? "mission1Text" : bag == BagTypeNew::silver ? "mission2Text" : "mission3Text");
+  if (bag == BagTypeNew::bronze) return Stored<std::string>("mission1Text");
+  if (bag == BagTypeNew::silver) return Stored<std::string>("mission2Text");
+  return Stored<std::string>("mission3Text");
 }
 
 void forgetTeamMissions() {

@@ -42,9 +42,10 @@ class ChatNode : public MessageNodeBase {
     return label;
   }
   Node* addSmiley(const std::string& number) {
+    constexpr int lastSmiley = 20;
     int smiley = 0;
     std::from_chars(number.data(), number.data() + number.size(), smiley);
-    smiley = std::clamp(smiley, 1, 20);
+    smiley = std::clamp(smiley, 1, lastSmiley);
     return card->add<Sprite>({.anchor = corner::topLeft, .height = 40_u, .name = "smiley"}, sformat("popup/team/smiley/%i.png", smiley));
   }
 

@@ -11,8 +11,11 @@ BlacklistManager* BlacklistManager::getInstance() {
 }
 
 BlacklistManager::BlacklistManager(std::string_view file) {
-  for (size_t from = 1, end; (end = file.find('\n', from)) != file.npos; from = end + 1)
+  size_t from = 1;
+  for (size_t end = file.find('\n', from); end != file.npos; end = file.find('\n', from)) {
     if (end > from) words_.emplace_back(file.substr(from, end - from));  // an empty word would be in every text
+    from = end + 1;
+  }
 }
 
 bool BlacklistManager::containsCurseWorld(std::string_view text) const {

@@ -22,7 +22,9 @@ std::string withoutDeepBrackets(std::string_view text) {
   int depth = 0;
   bool quoted = false, escaped = false;
   for (const char c : text) {
-    if (!quoted && (c == '{' || c == '[') && ++depth == deepest + 1) kept += '0';
+    const bool opens = !quoted && (c == '{' || c == '[');
+    if (opens) ++depth;
+    if (opens && depth == deepest + 1) kept += '0';  // in place of all that lies deeper
     if (depth <= deepest) kept += c;
     if (!quoted && (c == '}' || c == ']')) --depth;
     if (c == '"' && !escaped) quoted = !quoted;
@@ -75,7 +77,8 @@ void ChatHandler::connect(Fn joined) {
 
 void ChatHandler::open() {
   const ChatRoom room = room_();
-  const bool sameSeat = std::exchange(seat_, room.seat()) == room.seat();  // a captain may have taken the player in meanwhile
+  const bool sameSeat = seat_ == room.seat();  // a captain may have taken the player in meanwhile
+  seat_ = room.seat();
   if (sameSeat && ready()) return serveWaiting();
   if (sameSeat && connecting_) return;
   close();

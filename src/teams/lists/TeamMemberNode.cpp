@@ -87,7 +87,9 @@ void TeamMemberNode::highlight() {
 
 void TeamMemberNode::animateButtons(CaptainType viewerRole) {
   if (member.role == CaptainType::captain || (member.role == CaptainType::assistant && viewerRole == CaptainType::assistant)) return;
-  const bool in = std::exchange(buttonsHidden_, !buttonsHidden_), byCaptain = viewerRole == CaptainType::captain;
+  const bool byCaptain = viewerRole == CaptainType::captain;
+  const bool in = buttonsHidden_;
+  buttonsHidden_ = !in;
   slideNode_->stopActions();
   slideNode_->run(in ? moveTo({byCaptain ? -.14_h : -.062_h, 0}, .25f, ease::backOut)
                      : sequence(delay(.04f), moveTo({}, .25f, ease::backOut)));

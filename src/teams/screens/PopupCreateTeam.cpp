@@ -30,7 +30,12 @@ void stopPulsing(Node* node, int opacity) {
   node->opacity(opacity);
 }
 
-float scaleForLineOf(float width) { return width > .8_h ? .6f : width > .7_h ? .7f : width > .6_h ? .9f : 1; }
+float scaleForLineOf(float width) {
+  if (width > .8_h) return .6f;
+  if (width > .7_h) return .7f;
+  if (width > .6_h) return .9f;
+  return 1;
+}
 
 }  // namespace
 

@@ -73,7 +73,10 @@ void PopupTeam::addInfo() {
          TeamManager::getInstance()->clanMemberCountMax);
   Stored<bool> seen("sawInfoTeam");
   const bool firstVisit = !seen;
-  if (firstVisit) seen = UserSettings::getInstance()->sawInfoTeam = true;
+  if (firstVisit) {
+    seen = true;
+    UserSettings::getInstance()->sawInfoTeam = true;
+  }
   infoButton_ = addInfoButton(content(), {-.5_w + 15_u, -.5_h + 15_u}, seen, tr("Team"), explanation);
   if (firstVisit) PopupInfo::show(tr("Team"), explanation);
 }

@@ -67,6 +67,7 @@ void PopupTeamMembers::leave() {
   auto* teams = TeamManager::getInstance();
   if (!teams->hasTeam()) return startAnewWithoutTeam();
   teams->quitTeam(behindOverlay(alive), [teams](const Reply& reply) {
-    if (!teams->hasTeam() || !refused(reply, tr("Leave Team"))) startAnewWithoutTeam();
+    if (teams->hasTeam() && refused(reply, tr("Leave Team"))) return;
+    startAnewWithoutTeam();
   });
 }

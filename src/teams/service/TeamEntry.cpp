@@ -13,7 +13,7 @@
 
 namespace {
 
-void offerOrAdvertise() {
+void showSaleOrAdvertise() {
   if (!OfferManager::getInstance()->checkShowOffer()) GameManager::getInstance()->checkShowAdvertisement();
 }
 
@@ -58,7 +58,7 @@ void TeamManager::openWall(bool openMatches) {
   PopupBase* wall = openTeamWall(openMatches);
   if (!wall) return;
   wall->onWillClose([this](PopupBase*) {
-    offerOrAdvertise();
+    showSaleOrAdvertise();
     if (unreadChatCount_ > 0 || requestsSeen) clearBadge();
     unreadChatCount_ = 0;
     requestsSeen = false;
@@ -70,7 +70,7 @@ void TeamManager::openWall(bool openMatches) {
 
 void TeamManager::openEntryScreen() {
   openTeamEntry()->onWillClose([this](PopupBase*) {
-    offerOrAdvertise();
+    showSaleOrAdvertise();
     if (!invitesSeen || inviteCount_ <= 0) return;
     clearInvitations();
     invitesSeen = false;

@@ -127,6 +127,7 @@ class TeamManager {
   void openWall(bool openMatches);
   void openEntryScreen();
   void clearBadge();
+  void forgetCountsAndNotices();
 
   Alive account_;  // owns the requests, so that what they change is taken whoever asked
   Team team_;
@@ -141,5 +142,6 @@ class TeamManager {
   int cachedBadgeCount_ = 0;
   bool pendingAcceptedNotice_ = false;
   bool pendingKickedNotice_ = false;
-  std::optional<double> lastTeamFetch_, lastBadgeQuery_;  // by `seconds()`
+  std::optional<double> lastTeamFetch_;  // by `seconds()`, like the next
+  std::optional<double> lastBadgeQuery_;
 };

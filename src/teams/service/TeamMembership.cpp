@@ -70,7 +70,9 @@ void TeamManager::createTeam(const TeamAsker& asker, const std::string& name, co
     GameManager::fetchProfileData();  // for the diamonds
     closeTeamChat();
     fetchTeamData(true, [this, done, errand, reply] {
-      if (errand.end()) engine::fire(done, hasTeam() || !refused(reply, tr("Create Team")));
+      if (!errand.end()) return;
+      if (!hasTeam()) refused(reply, tr("Create Team"));
+      engine::fire(done, hasTeam() || reply.ok);
     });
   };
   ask(account_, command::saveTeam, {{"name", name}, {"description", description}, {"icon", icon}, {"type", teamTypeOf(isPublic)}}, answered,

@@ -117,7 +117,10 @@ BagDataNew TeamManager::createBagDataFromJson(const Json& value) {
   return bags;
 }
 
-std::string TeamManager::getFlagPathByIndex(int index) { return sformat("popup/team/logo/%i.png", std::clamp(index, 1, 57)); }
+std::string TeamManager::getFlagPathByIndex(int index) {
+  constexpr int lastLogo = 57;
+  return sformat("popup/team/logo/%i.png", std::clamp(index, 1, lastLogo));
+}
 
 void TeamMatchesPageData::fromJson(const Json& result) {
   *this = {.timeLeft = double(result.number("season.timeLeft")),

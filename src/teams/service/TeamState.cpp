@@ -27,10 +27,13 @@ void TeamManager::putAccountAside() {
   bagData_ = {};
   bagDataNew_ = {};
   teamMatchesPage_ = {};
-  inviteCount_ = unreadChatCount_ = cachedBadgeCount_ = 0;
-  pendingAcceptedNotice_ = pendingKickedNotice_ = false;
-  lastTeamFetch_ = lastBadgeQuery_ = std::nullopt;
-  teamScreenOpened = invitesSeen = requestsSeen = lastTeamMatchWon = false;
+  forgetCountsAndNotices();
+  lastTeamFetch_.reset();
+  lastBadgeQuery_.reset();
+  teamScreenOpened = false;
+  invitesSeen = false;
+  requestsSeen = false;
+  lastTeamMatchWon = false;
   lastMatchInviteTime = 0;
 }
 
@@ -39,8 +42,15 @@ void TeamManager::eraseAllData() {
   kept::seenInviteCount() = 0;
   kept::isTeamStatusKnown() = false;
   kept::isThereATeam() = false;
-  inviteCount_ = unreadChatCount_ = cachedBadgeCount_ = 0;
-  pendingAcceptedNotice_ = pendingKickedNotice_ = false;  // who leaves was not kicked
+  forgetCountsAndNotices();  // who leaves was not kicked
+}
+
+void TeamManager::forgetCountsAndNotices() {
+  inviteCount_ = 0;
+  unreadChatCount_ = 0;
+  cachedBadgeCount_ = 0;
+  pendingAcceptedNotice_ = false;
+  pendingKickedNotice_ = false;
 }
 
 bool TeamManager::hasEnoughSupporters() const { return UserSettings::getInstance()->getSupporters() >= clanCreateMinSupporters; }

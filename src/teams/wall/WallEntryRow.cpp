@@ -20,7 +20,8 @@ using namespace engine;
 
 namespace {
 
-constexpr float smileyPause = 2, invitationPause = 10;  // seconds
+constexpr float smileyPause = 2;  // seconds
+constexpr float invitationPause = 10;
 constexpr Color restingTint{100, 100, 100};
 
 void rest(ButtonImage* button, float seconds) {
@@ -151,10 +152,11 @@ void WallEntryRow::sendText() {
   fitToText();
   messageLabel_->opacity(100);
   const ChatItemClass item(ownHeader(MessageKind::chat, MessageAlignment::own), {BlacklistManager::getInstance()->filterMessage(text)});
-  sendToWall(item, guard(sending_, [this, sent = messageField_->input->getString()](bool taken) {
-               if (taken) clearSent(sent);
-               openField();
-             }));
+  const auto answered = [this, sent = messageField_->input->getString()](bool taken) {
+    if (taken) clearSent(sent);
+    openField();
+  };
+  sendToWall(item, guard(sending_, answered));
 }
 
 // After the return key the keyboard stays, and the next message may have been begun.

@@ -17,7 +17,16 @@ namespace {
 float messageGap() { return .015_h; }
 
 // In heights of the view, beyond its edges. Nodes are dropped further out than they are built, so that none flickers.
-constexpr float builtWithin = 1, droppedBeyond = 1.75f, followedWithin = 1.5f;
+constexpr float builtWithin = 1;
+constexpr float droppedBeyond = 1.75f;
+constexpr float followedWithin = 1.5f;
+
+float leftOfCard(MessageAlignment alignment, float cardWidth, float wallWidth) {
+  const float edge = wallWidth / 2 - .03_h;
+  if (alignment == MessageAlignment::own) return edge - cardWidth;
+  if (alignment == MessageAlignment::left) return -edge;
+  return -cardWidth / 2;
+}
 
 bool isOwnInvitation(const MessageItemBase& item) {
   return item.detail.messageType == MessageKind::matchRequest && item.detail.playerInfo.isMe;
@@ -49,7 +58,8 @@ void WallNode::insertMessageItem(Item item) {
   const bool follows = nearBottom() || content->busy();
   allItems_.push_front({std::move(item)});
   ++stagedEnd_;
-  if (++stagedBegin_ == 1) {  // otherwise it waits with the others below
+  ++stagedBegin_;
+  if (stagedBegin_ == 1) {  // otherwise it waits with the others below
     addItemToStage(true);
     popIn(added, 0, false);
   }
@@ -118,11 +128,12 @@ void WallNode::addItemToStage(bool below) {
   else
     entry.top = (anyStaged() ? highest().top : 0) + messageGap() + height;
   entry.bottom = entry.top - height;
-  below ? --stagedBegin_ : ++stagedEnd_;
+  if (below)
+    --stagedBegin_;
+  else
+    ++stagedEnd_;
 
-  const float edge = viewWidth / 2 - .03_h;
-  const MessageAlignment alignment = entry.item->detail.alignment;
-  node->pos({alignment == MessageAlignment::own ? edge - width : alignment == MessageAlignment::left ? -edge : -width / 2, entry.top});
+  node->pos({leftOfCard(entry.item->detail.alignment, width, viewWidth), entry.top});
   attachEventsToNodes(*entry.item);
   fitLimits();
 }

@@ -31,7 +31,8 @@ MatchesTeamNode::MatchesTeamNode(float width, const TeamMatchLeadersItem& team, 
   const float logoX = (how.listMode ? ground.x : rank->box().right()) + .025f * ground.w;
   const auto* logo =
       add<Sprite>({.at = {logoX, 0}, .anchor = corner::left, .height = .9f * ground.h}, TeamManager::getFlagPathByIndex(team.flagIndex));
-  const Color nameColor = how.ownTeam ? ink::own : winner ? winnerGold : ink::gold;
+  const Color othersColor = winner ? winnerGold : ink::gold;
+  const Color nameColor = how.ownTeam ? ink::own : othersColor;
   const auto* name = addText(this, {.at = {logo->box().right() + .02f * ground.w, 0}, .anchor = corner::left}, team.name,
                              leaderText(.52f * ground.h, nameColor, (how.listMode ? .25f : .4f) * ground.w));
   if (winner) addCrown(*name, how.crownAbove);

@@ -56,8 +56,10 @@ void PopupTeamMatchesAwaiting::addCountdown(int remaining, float width) {
   auto* caption = addText(line, {.anchor = corner::left}, tr("Remaining Time") + " :", look(.046875_h).within(.425f * width));
   auto* time = addText(line, {.anchor = corner::left}, "", look(.046875_h, {0, 193, 255}).within(.425f * width));
   countdown(time, Deadline::in(remaining), 1);
-  const bool fromRight = LocalizationManager::getInstance()->arabic;
-  (fromRight ? caption : time)->pos({(fromRight ? time : caption)->box().w + .02_h, 0});
+  if (LocalizationManager::getInstance()->arabic)
+    caption->pos({time->box().w + .02_h, 0});
+  else
+    time->pos({caption->box().w + .02_h, 0});
   line->pos({-line->familyBox().w / 2, -.39_h});
 }
 

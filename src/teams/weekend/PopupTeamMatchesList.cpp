@@ -12,7 +12,7 @@ PageOf<TeamMatchLeadersItem> standingsPage(const TeamMatchesLeaderBoard& board) 
 
 class TeamMatchesListScrollNode : public PagedList<TeamMatchLeadersItem> {
  public:
-  int ownTeamId = -1;
+  int ownTeamId = noTeamId;
 
  private:
   bool own(const TeamMatchLeadersItem& team) const override { return team.teamId == ownTeamId; }

@@ -8,4 +8,4 @@
 #include "progress/social/Api.h"
 #include "progress/wheel/Api.h"
 
-void startProgress();  // at launch: hears pushes, and resets what belongs to the account when that ends
+void startProgress();  // at launch: resets what belongs to the account when that ends

@@ -6,4 +6,4 @@
 #include "social/news/Api.h"
 #include "social/profile/Api.h"
 
-void startSocial();  // at launch: hears pushes, and resets what belongs to the account when that ends
+void startSocial();  // at launch: resets what belongs to the account when that ends

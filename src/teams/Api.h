@@ -8,4 +8,4 @@
 #include "teams/wall/Api.h"
 #include "teams/weekend/Api.h"
 
-void startTeams();  // at launch: hears pushes, and resets what belongs to the account when that ends
+void startTeams();  // at launch: resets what belongs to the account when that ends

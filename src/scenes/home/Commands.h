@@ -1,3 +1,4 @@
+// The commands that the home page sends.
 #pragma once
 
 namespace command {

@@ -1,3 +1,4 @@
+// The commands that only the lobby's page sends.
 #pragma once
 
 namespace command {

@@ -1,3 +1,4 @@
+// The pages before the home page: the notices, the title, and the way to an account.
 #pragma once
 
 #include "Intro.h"

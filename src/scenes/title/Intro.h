@@ -1,8 +1,8 @@
+// The first page: settles what the player allows, and leads on.
 #pragma once
 
 #include "core/Page.h"
 
-// The first page: settles what the player allows, and leads on.
 class Intro : public Page {
  public:
   static Ref<Node> createScene();

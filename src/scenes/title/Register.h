@@ -1,8 +1,8 @@
+// For those without an account on the chosen server: a new one, or log in.
 #pragma once
 
 #include "core/Page.h"
 
-// For those without an account on the chosen server: a new one, or log in.
 class Register : public Page {
  public:
   static Ref<Node> createScene();

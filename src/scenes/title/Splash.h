@@ -1,3 +1,4 @@
+// The title page, where every connection begins: server list or offline play, connecting, "Tap to play", login, start-up.
 #pragma once
 
 #include <memory>
@@ -10,7 +11,6 @@ class Json;
 class StartupChain;
 class TitleArt;
 
-// The title page, where every connection begins: server list or offline play, connecting, "Tap to play", login, start-up.
 class Splash : public Page {
  public:
   Splash();

@@ -1,3 +1,5 @@
+// What is fetched between login and home page, one step after the other. A step that hears nothing is left out, and its data
+// stay as they were; a lost line, or a server that refuses or withholds what nobody can play without, ends it all.
 #pragma once
 
 #include <functional>
@@ -7,8 +9,6 @@
 #include "core/Words.h"
 #include "engine/Clock.h"
 
-// What is fetched between login and home page, one step after the other. A step that hears nothing is left out, and its data
-// stay as they were; a lost line, or a server that refuses or withholds what nobody can play without, ends it all.
 class StartupChain {
  public:
   using Progress = std::function<void(float percent)>;

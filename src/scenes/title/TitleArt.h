@@ -1,10 +1,10 @@
+// The title: backdrop, lettering, two players and a crowd, and a glare that sweeps across.
 #pragma once
 
 #include <string>
 
 #include "core/Words.h"
 
-// The title: backdrop, lettering, two players and a crowd, and a glare that sweeps across.
 class TitleArt : public Node {
  public:
   explicit TitleArt(const std::string& logoFile);

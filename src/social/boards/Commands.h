@@ -1,3 +1,4 @@
+// The lobby's commands for rankings and match histories.
 #pragma once
 
 #include "core/Commands.h"

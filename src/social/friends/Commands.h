@@ -1,3 +1,4 @@
+// The lobby's commands about friends.
 #pragma once
 
 #include "core/Commands.h"

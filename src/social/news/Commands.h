@@ -1,3 +1,4 @@
+// The lobby's command for the news board.
 #pragma once
 
 #include "core/Commands.h"

@@ -1,3 +1,4 @@
+// The lobby's command for any player's profile.
 #pragma once
 
 namespace command {

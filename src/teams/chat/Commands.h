@@ -1,3 +1,4 @@
+// The commands of the team's chat.
 #pragma once
 
 namespace command {

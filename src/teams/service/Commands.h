@@ -1,3 +1,4 @@
+// The lobby's commands about teams.
 #pragma once
 
 #include "core/Commands.h"

@@ -17,7 +17,8 @@ const Names itemCategories{"Head", "Hat", "Shoe", "Tail", "Glasses"};
 const Names goalAreas{"50", "75", "125", "150"};
 
 struct Span {
-  int least, most;
+  int least;
+  int most;
 };
 
 struct Template {
@@ -86,7 +87,8 @@ DailyMission missionFrom(const Template& from) {
 }  // namespace
 
 void DailyMission::takeTarget() {
-  const std::string name = tr(paramText), number = intFormat(target);
+  const std::string name = tr(paramText);
+  const std::string number = intFormat(target);
   if (minParam == maxParam) {
     if (!name.empty()) text = sformat(text, name);
     return;

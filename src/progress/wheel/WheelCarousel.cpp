@@ -75,7 +75,8 @@ void WheelCarousel::step(float k) {
 
 // The further from the middle, the smaller and lower.
 void WheelCarousel::place(const Seat& seat) {
-  const float s = getSceneScale(), away = std::abs(seat.x) / .5_w;
+  const float s = getSceneScale();
+  const float away = std::abs(seat.x) / .5_w;
   seat.button->scale(std::max(.1f, 1.2f - .6f * away / (s * s)));
   seat.button->pos({seat.x, -(.45_h + (1 - s) * .5_h) * away});
 }

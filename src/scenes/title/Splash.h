@@ -46,7 +46,10 @@ class Splash : public Page {
   void showDownload(float percent);
   void endWith(std::string title, std::string message, Fn then);
 
-  bool connected = false, connectHandled = false, animDone = false, serverListOpen = false;
+  bool connected = false;
+  bool connectHandled = false;
+  bool animDone = false;
+  bool serverListOpen = false;
   bool tapped = false;  // the page takes one tap
   bool ended = false;   // a message leads away from here
   TitleArt* art = nullptr;

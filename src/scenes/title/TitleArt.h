@@ -18,6 +18,11 @@ class TitleArt : public Node {
     Vec2 at;
     Vec2 scale;
   };
-  Sprite *logo = nullptr, *player1 = nullptr, *player2 = nullptr, *shine = nullptr;
-  Rest logoRest_, player1Rest_, player2Rest_;
+  Sprite* logo = nullptr;
+  Sprite* player1 = nullptr;
+  Sprite* player2 = nullptr;
+  Sprite* shine = nullptr;
+  Rest logoRest_;
+  Rest player1Rest_;
+  Rest player2Rest_;
 };

@@ -38,7 +38,8 @@ struct UserMatchesData {
     int score = 0;
   };
   int number = 0;
-  Side first{}, second{};
+  Side first{};
+  Side second{};
 };
 
 RankedPlayer readSeasonLine(const Json& line);

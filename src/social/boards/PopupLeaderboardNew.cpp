@@ -53,7 +53,8 @@ class PopupLeaderboardNew : public OnlyPopup<PopupLeaderboardNew> {
     board->start({command::seasonBoard, command::playerRank, readSeasonLine, season}, focusUserId);
   }
 
-  std::string season, focusUserId;
+  std::string season;
+  std::string focusUserId;
 };
 
 }  // namespace

@@ -79,7 +79,8 @@ class PopupUserMatchesNew : public OnlyPopup<PopupUserMatchesNew> {
     addList<UserMatchesScrollNode>(frame)->load(userId, engine::guard(alive, [this] { close(); }));
   }
 
-  std::string userId, userName;
+  std::string userId;
+  std::string userName;
 };
 
 }  // namespace

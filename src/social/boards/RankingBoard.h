@@ -34,7 +34,8 @@ class RankingBoard : public PagedList<RankedPlayer> {
   RankingSource source_;
   std::string focusUser;  // an id or a name
   int pageCount = 0;
-  Alive searching_ = Alive::under(alive), loading_ = Alive::under(alive);
+  Alive searching_ = Alive::under(alive);
+  Alive loading_ = Alive::under(alive);
 };
 
 // The frame of a list, with a band high enough for a title and the headings of the columns. Put things on it with z 95.

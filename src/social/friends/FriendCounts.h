@@ -21,7 +21,8 @@ class FriendCounts : public Node {
   Tab initFriendTab(int place, const char* name, const char* icon, Fn tap);
   void updateBadge();
 
-  Tab friends_, requests_;
+  Tab friends_;
+  Tab requests_;
   Label* requestBadge;
   FriendsTab selected_ = FriendsTab::all;
   int requestCount = 0;

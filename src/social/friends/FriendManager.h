@@ -46,11 +46,15 @@ class FriendManager {
   void updateOnlineFriends(size_t first, Fn done);
   void requestAnswered(const std::string& id);
 
-  std::vector<Friend> friends, friendRequests;
+  std::vector<Friend> friends;
+  std::vector<Friend> friendRequests;
   int friendCountAdjustment = 0;  // approved since the list was fetched
   int listedRequestCount = 0;
   int pendingRequestCount = 0;
   bool requestCountKnown = false;
   int lastAnnouncementId_ = 0;
-  Alive friendsFetch_, requestsFetch_, search_, account_;
+  Alive friendsFetch_;
+  Alive requestsFetch_;
+  Alive search_;
+  Alive account_;
 };

@@ -40,5 +40,8 @@ class FriendNode : public Node {
   std::shared_ptr<FriendEntry> entry_;
   Node* contentNode;
   Rect plate_;
-  ButtonImage *deleteButton = nullptr, *acceptButton = nullptr, *rejectButton = nullptr, *addButton_ = nullptr;
+  ButtonImage* deleteButton = nullptr;
+  ButtonImage* acceptButton = nullptr;
+  ButtonImage* rejectButton = nullptr;
+  ButtonImage* addButton_ = nullptr;
 };

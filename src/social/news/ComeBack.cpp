@@ -47,7 +47,8 @@ std::string comeBackReminder(ComeBackType type, const std::string& stadiumPrice)
 }
 
 // Bonuses that the player has not been shown yet. They outlast a page change, and an answer that is lost.
-std::set<int> comeBacksInDoubt, comeBacksToShow;
+std::set<int> comeBacksInDoubt;
+std::set<int> comeBacksToShow;
 
 void comeBackGranted(int type) {
   comeBackTaken(type) = true;

@@ -33,7 +33,8 @@ NewsCard::NewsCard(const NewsItem& item, bool isNew) {
 }
 
 void NewsCard::addHeading(const NewsItem& item, float y) {
-  float left = -textWidth() / 2, right = textWidth() / 2;
+  float left = -textWidth() / 2;
+  float right = textWidth() / 2;
   if (!item.icon.empty()) {
     auto* icon = add<Sprite>({.at = {left, y}, .anchor = corner::left, .height = .058_h}, item.icon);
     if (icon->box().w > .2_h) icon->fitWidth(.2_h);

@@ -8,13 +8,19 @@ using namespace engine;
 namespace {
 
 namespace pollInk {
-constexpr Color black{0, 0, 0}, blue{71, 120, 179}, green{127, 166, 39}, red{153, 49, 31}, grey{100, 100, 100};
+constexpr Color black{0, 0, 0};
+constexpr Color blue{71, 120, 179};
+constexpr Color green{127, 166, 39};
+constexpr Color red{153, 49, 31};
+constexpr Color grey{100, 100, 100};
 }
 
 float pollWidth() { return 1.15_h; }
 
 struct AnswerLook {
-  Color words, dot, bar;
+  Color words;
+  Color dot;
+  Color bar;
   const char* tick = nullptr;
 };
 
@@ -58,7 +64,8 @@ void NewsPoll::showResult(const Row& row, const NewsItem& item, int index) {
   row.dot->tint(colors.dot);
   if (colors.tick) row.node->add<Sprite>({.at = row.dot->pos(), .height = .09_h}, colors.tick);
 
-  const float barWidth = (.27f + .004f * float(percent)) * w, barLeft = .5f * w - barWidth;
+  const float barWidth = (.27f + .004f * float(percent)) * w;
+  const float barLeft = .5f * w - barWidth;
   row.node->add<Sprite>({.at = {barLeft, 0}, .anchor = corner::left, .width = barWidth, .height = .08_h}, "empty.png")->tint(colors.bar);
   row.answer->maxWidth(barLeft - row.answer->pos().x - .02f * w);
   const TextStyle figures = look(.045_h).plain().within(.12_h);

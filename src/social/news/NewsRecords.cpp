@@ -10,7 +10,10 @@
 namespace {
 
 // Far beyond any real board: they only keep a wild reply from stalling the game.
-constexpr size_t mostAnnouncements = 100, mostAnswers = 20, longestText = 4000, longestLine = 300;
+constexpr size_t mostAnnouncements = 100;
+constexpr size_t mostAnswers = 20;
+constexpr size_t longestText = 4000;
+constexpr size_t longestLine = 300;
 
 std::string packagedPicture(std::string path) {
   if (path == "game/forGoldParticle.png") return "page/purchase/goldParticle.png";
@@ -23,7 +26,8 @@ void readPoll(NewsItem& item, const Json& announcement) {
   item.pollQuestion = cut(announcement.text("pollQuestion"), longestLine);
   item.yourChoice = announcement.number("pollAnswers.yourChoice", -1);
   item.pollResult = announcement.number("pollResult", -1);
-  const auto answers = announcement.array("pollAnswers.answers"), results = announcement.array("pollAnswers.results");
+  const auto answers = announcement.array("pollAnswers.answers");
+  const auto results = announcement.array("pollAnswers.results");
   for (size_t i = 0; i < std::min(answers.size(), mostAnswers); ++i) {
     item.answers.push_back(cut(answers[i].text(""), longestLine));
     item.results.push_back(i < results.size() ? std::max(0, results[i].number("")) : 0);

@@ -18,7 +18,8 @@ class NotificationManager {
   void openedFromNotification(const std::string& payload);
 
   struct Push {
-    std::string token, playerId;
+    std::string token;
+    std::string playerId;
   };
   Push push() const;  // any thread
   std::map<std::string, std::string> getActions() const;

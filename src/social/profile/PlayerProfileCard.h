@@ -37,8 +37,15 @@ class PlayerProfileCard : public Node {
   void addTapArea(Rect area, const char* name, const Fn& callback);
 
   bool animated = false;
-  Fn clickCallback, statsCallback;
-  Label *nameLabel = nullptr, *pointsLabel = nullptr, *fansLabel = nullptr, *rankLabel = nullptr;
-  Label *winLabel = nullptr, *loseLabel = nullptr, *drawLabel = nullptr, *avgLabel = nullptr;
+  Fn clickCallback;
+  Fn statsCallback;
+  Label* nameLabel = nullptr;
+  Label* pointsLabel = nullptr;
+  Label* fansLabel = nullptr;
+  Label* rankLabel = nullptr;
+  Label* winLabel = nullptr;
+  Label* loseLabel = nullptr;
+  Label* drawLabel = nullptr;
+  Label* avgLabel = nullptr;
   Sprite* flag = nullptr;
 };

@@ -22,7 +22,8 @@ std::string countryAdvice() { return tr("You have to select your country correct
 
 std::vector<Country> countriesOf(const std::string& continentName) {
   const Json data = Json::parse(engine::readFile("continentData"));
-  const Json continents = data.object("continents"), countries = data.object("countries");
+  const Json continents = data.object("continents");
+  const Json countries = data.object("countries");
   std::vector<Country> found;
   for (const std::string& code : countries.keys()) {
     const Json country = countries.object(code);

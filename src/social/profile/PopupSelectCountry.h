@@ -8,7 +8,8 @@ class ButtonImage;
 class CustomScrollNode;
 
 struct Country {
-  std::string code, native;
+  std::string code;
+  std::string native;
 };
 std::vector<Country> countriesOf(const std::string& continentName);
 

@@ -138,7 +138,9 @@ class PopupUserProfile : public OnlyPopup<PopupUserProfile> {
   void placeButtons() {
     const bool crowded = buttons_.size() == 5;
     if (crowded) std::swap(buttons_[2], buttons_[4]);
-    const float x = crowded ? .3_h : std::min(.25_w, .36_h), top = crowded ? -5_u : -20_u, step = crowded ? 55_u : 80_u;
+    const float x = crowded ? .3_h : std::min(.25_w, .36_h);
+    const float top = crowded ? -5_u : -20_u;
+    const float step = crowded ? 55_u : 80_u;
     for (size_t i = 0; i < buttons_.size(); ++i) {
       float side = i % 2 ? 1 : -1;
       if (side < 0 && i + 1 == buttons_.size()) side = 0;
@@ -147,7 +149,8 @@ class PopupUserProfile : public OnlyPopup<PopupUserProfile> {
     }
   }
 
-  std::string userId, userName;
+  std::string userId;
+  std::string userName;
   Json profile;
   std::vector<ButtonImage*> buttons_;
 };

@@ -42,7 +42,9 @@ void BagView::addMission(std::string text, bool done) {
 
 void BagView::addPossibleRewards(const std::vector<const char*>& icons) {
   constexpr size_t inARow = 4;
-  const float size = .11_h, step = 1.15f * size, inside = .792f * size;
+  const float size = .11_h;
+  const float step = 1.15f * size;
+  const float inside = .792f * size;
   const Vec2 first{.03f * ground_.w, -.288f * ground_.h};
   addText(this, {.at = first + Vec2{1.5f * step, .1_h}}, tr("Possible Rewards"), look(.03_h).within(.41f * ground_.w))->opacity(150);
   for (size_t i = 0; i < icons.size(); ++i) {

@@ -54,7 +54,8 @@ constexpr AnyRoomMission anyRoomMissions[] = {
 }  // namespace
 
 TeamMission TeamMission::of(int missionId, int count) {
-  constexpr int goalsInSpecialRooms = 7, matchesWithTeammates = 35;
+  constexpr int goalsInSpecialRooms = 7;
+  constexpr int matchesWithTeammates = 35;
   if (missionId < 1) return {};
   if (missionId == goalsInSpecialRooms) return {tr("Score %d goals in Special Rooms", count), Place::specialRooms, 0};
   if (missionId == matchesWithTeammates) return {tr("Play %s matches with your teammates", intFormat(count)), Place::teammates};

@@ -60,7 +60,8 @@ class TakeRewardItemNode : public MessageNodeBase {
  public:
   explicit TakeRewardItemNode(const BagResultInfoStruct& info) {
     createBackgroundWithSingleItem("popup/team/take-reward-bg.png", .18_h);
-    const float middle = -maxHeight / 2, textX = .17f * maxWidth;
+    const float middle = -maxHeight / 2;
+    const float textX = .17f * maxWidth;
     const bool hasRewardText = !isWearable(info.prizeName) || info.prizeName == "head";
     addRewardPicture(card, info.prizeName, info.prizeValue, {.onWall = true})->pos({.095_h, middle});
     addText(card, {.at = {textX, middle - (hasRewardText ? .02_h : 0)}, .anchor = corner::left}, rewardCall(info.bagTypeNew),

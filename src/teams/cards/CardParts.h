@@ -7,7 +7,8 @@
 struct MessageDetail;
 
 namespace ink {
-inline constexpr Color cardBlue{109, 182, 249}, cardText{255, 255, 255, 200};
+inline constexpr Color cardBlue{109, 182, 249};
+inline constexpr Color cardText{255, 255, 255, 200};
 }
 
 TextStyle cardLook(float size, Color color = ink::white, std::string font = "grobold.ttf");  // with the cards' thin shadow

@@ -13,7 +13,8 @@ namespace {
 class ChatNode : public MessageNodeBase {
  public:
   ChatNode(const ChatStruct& chat, const MessageDetail& detail, float availableWidth) {
-    const bool own = detail.alignment == MessageAlignment::own, written = chat.type == ChatStruct::text;
+    const bool own = detail.alignment == MessageAlignment::own;
+    const bool written = chat.type == ChatStruct::text;
     const TeamMember& sender = detail.playerInfo;
     const float left = .015_h + (own ? 0 : tailWidth());
     const Vec2 avatar{left + .05_h, -.065_h};

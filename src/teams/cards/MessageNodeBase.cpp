@@ -17,7 +17,9 @@ void MessageNodeBase::createBackgroundWithParts(Bubble bubble) {
   enum Slice { tail = 1, topEdge, bottomLeft, bottomRight, topLeft, topRight, bottomEdge };
   constexpr Color fills[] = {{57, 31, 65}, {102, 48, 94}, {110, 134, 0}, {134, 32, 18}, {0, 74, 103}, {48, 48, 48}};
   const bool speech = bubble == Bubble::others || bubble == Bubble::own;
-  const float c = .02_h, w = maxWidth - (speech ? tailWidth() : 0), h = maxHeight;
+  const float c = .02_h;  // the side of a corner
+  const float w = maxWidth - (speech ? tailWidth() : 0);
+  const float h = maxHeight;
 
   Node* ground = card->add<Node>({.z = -1});
   auto slice = [&](Slice part, Vec2 at, float width, float height) {

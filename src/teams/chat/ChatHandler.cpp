@@ -20,7 +20,8 @@ std::string withoutDeepBrackets(std::string_view text) {
   constexpr int deepest = 16;
   std::string kept;
   int depth = 0;
-  bool quoted = false, escaped = false;
+  bool quoted = false;
+  bool escaped = false;
   for (const char c : text) {
     const bool opens = !quoted && (c == '{' || c == '[');
     if (opens) ++depth;

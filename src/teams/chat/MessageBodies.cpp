@@ -8,7 +8,10 @@
 namespace {
 
 // All far above what the game itself writes.
-constexpr size_t longestName = 48, longestChatText = 400, longestAnnouncement = 2000, mostReportRows = 200;
+constexpr size_t longestName = 48;
+constexpr size_t longestChatText = 400;
+constexpr size_t longestAnnouncement = 2000;
+constexpr size_t mostReportRows = 200;
 
 std::string oneLine(std::string_view text, size_t bytes) {
   std::string line = cut(text, bytes);

@@ -15,7 +15,8 @@ class TeamNode : public Node {
   void setPressed(bool pressed);
 
   Rect plate_;
-  Color accent_, plain_;
+  Color accent_;
+  Color plain_;
   Sprite* lock_ = nullptr;
   Label* note_ = nullptr;
 };

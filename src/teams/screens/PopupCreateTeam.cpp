@@ -173,7 +173,8 @@ void PopupCreateTeam::askToClose() {
 }
 
 void PopupCreateTeam::askToCreate() {
-  const std::string name = nameField_->getText(), slogan = sloganField_->getText();
+  const std::string name = nameField_->getText();
+  const std::string slogan = sloganField_->getText();
   confirm({.title = name,
            .message = tr("Are you sure you want to create this team?"),
            .diamondPrice = TeamManager::getInstance()->clanCreateDiamond,

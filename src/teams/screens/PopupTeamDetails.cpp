@@ -69,7 +69,8 @@ void PopupTeamDetails::addHeader(const DialogFrame& frame) {
   figures_ = header->add<TeamFigures>(team_);
   figures_->pos({.42f * band.w - figures_->familyBox().w, .06f * logo.h});
 
-  const float left = logo.right() + .035_h, room = figures_->pos().x - left - .02_h;
+  const float left = logo.right() + .035_h;
+  const float room = figures_->pos().x - left - .02_h;
   auto* name =
       addText(header, {.at = {left, .225f * logo.h}, .anchor = corner::left}, team_.name, look(.05_h, ink::gold).within(room - .065_h));
   addText(header, {.at = {left, -.23f * logo.h}, .anchor = corner::left}, team_.description, look(.036_h, ink::white, "").within(room));

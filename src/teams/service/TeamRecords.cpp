@@ -29,7 +29,9 @@ TeamMatchLeadersItem readStanding(const Json& value) {
 }  // namespace
 
 Team TeamManager::createTeamFromJSON(const Json& value) {
-  const int id = value.number("clanid"), members = value.number("member_approved"), matchesLeft = value.number("matchLeftCount");
+  const int id = value.number("clanid");
+  const int members = value.number("member_approved");
+  const int matchesLeft = value.number("matchLeftCount");
   return {.clanId = id,
           .name = value.text("name"),
           .description = value.text("description"),
@@ -68,7 +70,8 @@ CaptainType TeamManager::getMemberTypeFromString(std::string_view text) {
 }
 
 void TeamMember::fromJson(const Json& value) {
-  const int spare = style.spare, roleNumber = value.number("captainType");
+  const int spare = style.spare;
+  const int roleNumber = value.number("captainType");
   style = GameManager::createStyleFromJSON(value.object("style"));
   style.spare = spare;
   userName = value.text("userName");

@@ -74,7 +74,8 @@ void PopupTeamWall::build() {
 }
 
 void PopupTeamWall::addWall() {
-  const Vec2 at{0, -.115_h}, size{.98_w, .86_h};
+  const Vec2 at{0, -.115_h};
+  const Vec2 size{.98_w, .86_h};
   auto* ground = content()->add<Sprite>({.at = at, .width = size.x, .height = size.y}, "popup/team/wall-bg.png");
   ground->opacity(0);
   ground->run(sequence(delay(.12f), fadeTo(150, .3f, ease::sineIn)));

@@ -48,7 +48,8 @@ void TeamBanner::unroll(std::string title, Fn tapOnTitle) {
 ButtonImageWithText* TeamBanner::addCounter(float x, Art picture, float share, std::string text, Fn tap) {
   auto* button = addButton(headerContent, {.at = {titleLabel->pos().x + x, 0}, .anchor = corner::left, .height = share * headerHeight},
                            std::move(picture), std::move(text), std::move(tap));
-  const float pictureWidth = button->size().x, longest = .13f * headerWidth;
+  const float pictureWidth = button->size().x;
+  const float longest = .13f * headerWidth;
   button->label->style(look(.18f * headerHeight).within(longest));
   button->label->scale(1);
   button->label->anchor(corner::left);

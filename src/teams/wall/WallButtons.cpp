@@ -38,7 +38,8 @@ void WallNode::attachEventsToNodes(const MessageItemBase& item) {
   ButtonImage* firstButton = item.messageNode->firstButton();
   if (!firstButton) return;
   const MessageDetail& detail = item.detail;
-  Fn first = profileOf(detail.playerInfo.userId), second = first;
+  Fn first = profileOf(detail.playerInfo.userId);
+  Fn second = first;
   if (const auto* info = bodyOf<InfoMessageStruct>(item))
     first = profileOf(info->userId);
   else if (bodyOf<AnnouncementStruct>(item))

@@ -49,7 +49,8 @@ void sendToWall(const MessageItemBase& item, std::function<void(bool)> done = {}
 }  // namespace
 
 WallEntryRow::WallEntryRow(WallNode& list) : list_(list), leftToRight_(!LocalizationManager::getInstance()->arabic) {
-  const float width = .75f * list.viewWidth, height = .105_h;
+  const float width = .75f * list.viewWidth;
+  const float height = .105_h;
   area_ = {.08f * list.viewWidth - width / 2, -.44_h - height / 2, width, height};
   textArea_ = add<Sprite>({.at = {area_.center().x, area_.y}, .anchor = corner::bottom}, "popup/team/text-area1.png");
   addField();
@@ -62,7 +63,9 @@ WallEntryRow::WallEntryRow(WallNode& list) : list_(list), leftToRight_(!Localiza
 
 void WallEntryRow::addField() {
   const TextStyle style{.size = .04_h * getSceneScale(), .color = {0, 0, 0}};
-  const float left = area_.x + .04_h, right = area_.right() - .12_h, y = area_.center().y;
+  const float left = area_.x + .04_h;
+  const float right = area_.right() - .12_h;
+  const float y = area_.center().y;
   if (leftToRight_) {
     messageLabel_ = addText(this, {.at = {left, y}, .anchor = corner::left}, tr("Enter Your Message"),
                             style.boxed({right - left, 0}, Align::Start, Align::Center));
@@ -88,7 +91,8 @@ void WallEntryRow::addField() {
 }
 
 void WallEntryRow::addButtons() {
-  const float s = getSceneScale(), y = area_.center().y;
+  const float s = getSceneScale();
+  const float y = area_.center().y;
   sendButton_ = addButton(this, {.at = {area_.right() - .06_h, y}, .height = 25_u * s, .name = "send"}, "popup/team/send-gray.png",
                           [this] { sendTapped(); });
   sendButton_->extraHitNode = sendButton_->add<Node>({.at = {.02_h, -.01_h}, .anchor = corner::center});
@@ -126,7 +130,8 @@ void WallEntryRow::slide(bool away) {
 
 void WallEntryRow::fitToText() {
   const int lines = std::max(1, messageLabel_->lines());
-  const float height = area_.h + float(lines - 1) * messageLabel_->lineHeight(), middle = area_.y + height / 2;
+  const float height = area_.h + float(lines - 1) * messageLabel_->lineHeight();
+  const float middle = area_.y + height / 2;
   textArea_->picture(sformat("popup/team/text-area%i.png", std::min(lines, 3)));
   textArea_->stretch(area_.w, height);
   for (Node* part : std::initializer_list<Node*>{sendButton_, messageLabel_, messageField_}) part->pos({part->pos().x, middle});

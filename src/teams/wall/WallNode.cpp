@@ -122,7 +122,8 @@ void WallNode::layOut() {
 void WallNode::addItemToStage(bool below) {
   Entry& entry = allItems_[below ? stagedBegin_ - 1 : stagedEnd_];
   MessageNodeBase* node = entry.item->createMessageItem(content, viewWidth);
-  const float width = node->getMaxWidth(), height = node->getMaxHeight();
+  const float width = node->getMaxWidth();
+  const float height = node->getMaxHeight();
   if (anyStaged() && below)
     entry.top = lowest().bottom - messageGap();
   else
@@ -142,14 +143,16 @@ void WallNode::dropNode(Entry& entry) { std::exchange(entry.item->messageNode, n
 
 // They are those of what is staged: where more follows, it is built before the view gets there.
 void WallNode::fitLimits() {
-  const float bottom = anyStaged() ? lowest().bottom - messageGap() : 0, top = anyStaged() ? highest().top : 0;
+  const float bottom = anyStaged() ? lowest().bottom - messageGap() : 0;
+  const float top = anyStaged() ? highest().top : 0;
   maxY = -viewHeight / 2 + .16_h - bottom;
   minY = std::min(maxY, viewHeight / 2 - .1_h - top);
 }
 
 // One node a frame at each end.
 void WallNode::stageNearView() {
-  const float viewTop = viewHeight / 2 - content->pos().y, viewBottom = viewTop - viewHeight;
+  const float viewTop = viewHeight / 2 - content->pos().y;
+  const float viewBottom = viewTop - viewHeight;
   auto several = [this] { return stagedEnd_ - stagedBegin_ > 1; };
   if (stagedEnd_ < allItems_.size() && highest().top < viewTop + builtWithin * viewHeight)
     addItemToStage(false);
@@ -164,7 +167,8 @@ void WallNode::stageNearView() {
 
 void WallNode::popIn(const MessageItemBase& item, float wait, bool audible) {
   const MessageNodeBase& node = *item.messageNode;
-  const bool centred = item.detail.alignment == MessageAlignment::centre, fromRight = item.detail.alignment == MessageAlignment::own;
+  const bool centred = item.detail.alignment == MessageAlignment::centre;
+  const bool fromRight = item.detail.alignment == MessageAlignment::own;
   Node* container = node.getContainer();
   container->scale({0, centred ? 0.f : 1.f});
   container->pos({(centred || fromRight ? 1 : -1) * node.getMaxWidth() / 2, -node.getMaxHeight() / 2});

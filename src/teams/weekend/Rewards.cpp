@@ -8,7 +8,8 @@
 using namespace engine;
 
 RewardText::RewardText(const std::string& kind, int value, RewardLook rewardLook) {
-  const bool diamonds = kind == "diamond", money = diamonds || kind == "gold";
+  const bool diamonds = kind == "diamond";
+  const bool money = diamonds || kind == "gold";
   const Color color = diamonds && !rewardLook.onWall ? ink::diamond : ink::white;
   rewardLabel = addText(this, {}, itemCaption(kind, value), look(rewardLook.textSize, color).within(money ? .14_h : .2_h));
   if (money) addCurrency(diamonds);

@@ -17,7 +17,9 @@ void springOut(Node* row, Vec2 to, int index) {
 }  // namespace
 
 WeekendPanels::WeekendPanels(const TeamMatchesPageData& page, const Taps& taps) {
-  const float height = .56_h, bottom = .3_h - height, rewardsWidth = 197_u;
+  const float height = .56_h;
+  const float bottom = .3_h - height;
+  const float rewardsWidth = 197_u;
   float leadersWidth = 1_w - 3 * .02_h - rewardsWidth;
   if (leadersWidth > 1.5f * rewardsWidth) leadersWidth = .5_w;
   const float gap = (1_w - rewardsWidth - leadersWidth) / 3;

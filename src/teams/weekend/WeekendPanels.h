@@ -7,7 +7,10 @@
 class WeekendPanels : public Node {
  public:
   struct Taps {
-    Fn leaders, ownRank, rewards, play;
+    Fn leaders;
+    Fn ownRank;
+    Fn rewards;
+    Fn play;
   };
   WeekendPanels(const TeamMatchesPageData& page, const Taps& taps);
 

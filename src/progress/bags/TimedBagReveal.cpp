@@ -38,10 +38,11 @@ void TimedBagReveal::build() {
 }
 
 void TimedBagReveal::takePrizes(const Reply& reply) {
+  constexpr size_t prizesInABag = 3;
   std::vector<Prize> named;
   for (const Json& entry : reply.result.array("bag"))
-    if (named.size() < 3 && entry.has("type")) named.push_back({entry.text("type"), entry.number("amount")});
-  if (!reply.ok || named.size() < 3) {
+    if (named.size() < prizesInABag && entry.has("type")) named.push_back({entry.text("type"), entry.number("amount")});
+  if (!reply.ok || named.size() < prizesInABag) {
     close();
     outOfStep({.silent = reply.silent || reply.ok}, tr("Surprise Bag"));
     return;

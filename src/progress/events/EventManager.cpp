@@ -15,11 +15,17 @@
 
 namespace {
 
+// In minutes.
+constexpr int eventFreshFor = 15;
+constexpr int campaignCheckPause = 5;
+constexpr int seasonCampaignPause = 360;  // before the same picture shows again
+constexpr int eventCampaignPause = 60;
+
 double minutesNow() { return std::floor(engine::epochSeconds() / 60); }
 
-// True at most once in five minutes.
+// True at most once in each pause.
 bool takeTurn(double& lastCheck) {
-  if (minutesNow() - lastCheck <= 5) return false;
+  if (minutesNow() - lastCheck <= campaignCheckPause) return false;
   lastCheck = minutesNow();
   return true;
 }
@@ -50,7 +56,7 @@ double EventManager::getSecondsLeft() const { return std::ceil(endTime.at - engi
 // ---- The running event
 
 void EventManager::fetchEvents(bool force, Fn done) {
-  const bool fresh = force ? std::exchange(skipNextForcedFetch, false) : minutesNow() - lastFetchMinutes < 15;
+  const bool fresh = force ? std::exchange(skipNextForcedFetch, false) : minutesNow() - lastFetchMinutes < eventFreshFor;
   if (fresh || delegate()->offline) return engine::fire(done);
   eventActive = false;
   eventCampaignPicture = seasonCampaignPicture = "";
@@ -143,7 +149,7 @@ bool EventManager::checkShowSeasonCampaign() {
   if (seasonCampaignPicture.empty() || !takeTurn(lastSeasonCampaignCheck)) return false;
   Stored<double> shownAt("last_seasonCampaignShowTimeMinutes");
   Stored<std::string> shown("last_seasonCampaignURL");
-  if (minutesNow() - shownAt <= 360 && shown.get() == seasonCampaignPicture) return false;
+  if (minutesNow() - shownAt <= seasonCampaignPause && shown.get() == seasonCampaignPicture) return false;
   shownAt = minutesNow();
   shown = seasonCampaignPicture;
   showSeasonCampaign();
@@ -153,7 +159,7 @@ bool EventManager::checkShowSeasonCampaign() {
 bool EventManager::checkShowEventCampaign() {
   if (eventCampaignPicture.empty() || (isEventActive() && eventCompleted) || !takeTurn(lastEventCampaignCheck)) return false;
   Stored<std::string> shown("last_eventCampaignURL");
-  if (minutesNow() - lastEventCampaignShow <= 60 && shown.get() == eventCampaignPicture) return false;
+  if (minutesNow() - lastEventCampaignShow <= eventCampaignPause && shown.get() == eventCampaignPicture) return false;
   lastEventCampaignShow = minutesNow();
   shown = eventCampaignPicture;
   showEventCampaign();

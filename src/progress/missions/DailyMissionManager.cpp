@@ -30,8 +30,8 @@ bool DailyMissionManager::hasMission(DailyMissionEventType type) const {
 int DailyMissionManager::notificationCount() const {
   const MissionService& service = MissionService::get();
   const auto& missions = service.today.missions;
-  if (service.newMissionsSet) return 3;
-  if (missions.empty()) return service.remainingTimeToFinish() > service.shortestPeriod ? 3 : 0;
+  if (service.newMissionsSet) return missionsADay;
+  if (missions.empty()) return service.remainingTimeToFinish() > service.shortestPeriod ? missionsADay : 0;
   return int(std::ranges::count_if(missions, [](const DailyMission& mission) { return mission.completed && !mission.collected; }));
 }
 

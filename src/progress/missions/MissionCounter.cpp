@@ -16,11 +16,11 @@ void markCompleted(DailyMission& mission) {
 
 }  // namespace
 
-std::array<int, 3> MissionCounter::storedTypes() { return {storedType(0), storedType(1), storedType(2)}; }
+std::array<int, missionsADay> MissionCounter::storedTypes() { return {storedType(0), storedType(1), storedType(2)}; }
 
 void MissionCounter::resetCounts() {
   StoreTogether together;
-  for (size_t i = 0; i < 3; ++i) storedCount(i) = 0;
+  for (size_t i = 0; i < missionsADay; ++i) storedCount(i) = 0;
 }
 
 void MissionCounter::begin(std::vector<DailyMission> drawn) {

@@ -14,7 +14,7 @@ class MissionCounter {
   // The mission that the report has completed, or null.
   const DailyMission* count(DailyMissionEventType type, int amount, const std::string& text);
 
-  static std::array<int, 3> storedTypes();  // of the latest period; -1 = none
+  static std::array<int, missionsADay> storedTypes();  // of the latest period; -1 = none
   static void resetCounts();
 
   std::vector<DailyMission> missions;  // three, or none

@@ -42,7 +42,7 @@ class Urn {
   }
 
   Three filledUp(Three drawn, int highestTier) const {
-    while (drawn.size() < 3) {
+    while (drawn.size() < missionsADay) {
       const DailyMission mission = engine::pick(all_, {});
       if (mission.tier <= highestTier && !std::ranges::count(drawn, mission.type, &DailyMission::type)) drawn.push_back(mission);
     }

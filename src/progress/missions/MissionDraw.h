@@ -10,7 +10,7 @@ struct MissionDraw {
   static constexpr int fullExperience = 60;
 
   int totalMissionsCount = 0;
-  std::array<int, 3> previousTypes{-1, -1, -1};
+  std::array<int, missionsADay> previousTypes{-1, -1, -1};
   int secondsLeft = 0;  // of the period
   bool lastCupCompleted = false;
 

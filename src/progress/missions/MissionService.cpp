@@ -83,10 +83,10 @@ void MissionService::takeTotals(const Json& result) {
 }
 
 bool MissionService::takeMissions(const std::vector<Json>& assigned) {
-  if (assigned.size() < 3) return false;
+  if (assigned.size() < missionsADay) return false;
   const std::vector<DailyMission> table = playersTable();
   std::vector<DailyMission> missions;
-  for (const Json& entry : std::span(assigned).first(3)) {
+  for (const Json& entry : std::span(assigned).first(missionsADay)) {
     const auto known = std::ranges::find(table, DailyMissionEventType(entry.number("id", -1)), &DailyMission::type);
     missionDataUsable = known != table.end();
     if (!missionDataUsable) return false;

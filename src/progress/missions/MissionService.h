@@ -8,6 +8,7 @@
 class MissionService {
  public:
   static constexpr int shortestPeriod = 1800;  // seconds; with less left, no missions are handed out
+  static constexpr int pauseBetweenPeriods = 900;
 
   static MissionService& get();
   static bool switchedOn();
@@ -18,7 +19,7 @@ class MissionService {
   void forget();
 
   int remainingTimeToFinish() const;  // negative once it is over
-  int remainingTimeForNextMissions() const { return remainingTimeToFinish() + 900; }
+  int remainingTimeForNextMissions() const { return remainingTimeToFinish() + pauseBetweenPeriods; }
   int streakBonus() const { return missionDiamondRewardDaily * consecutiveMissionsCount; }
   int diamondReward() const { return missionDiamondReward + streakBonus(); }
 

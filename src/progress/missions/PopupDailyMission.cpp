@@ -167,7 +167,7 @@ void PopupDailyMission::reopen(float pause) {
 }
 
 bool PopupDailyMission::allCompleted() const {
-  return std::ranges::count_if(rows_, [](const DailyMissionNode* row) { return row->mission.completed; }) == 3;
+  return std::ranges::count_if(rows_, [](const DailyMissionNode* row) { return row->mission.completed; }) == missionsADay;
 }
 
 DailyMissionNode* PopupDailyMission::firstWithGold() const {

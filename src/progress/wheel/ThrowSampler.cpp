@@ -13,8 +13,9 @@ float ThrowSampler::moveTo(engine::Vec2 fromHub, double now) {
   const float step = std::remainder(angle - lastAngle_, 360.f);
   const float turn = samples_.back().turn + step;
   lastAngle_ = angle;
+  constexpr size_t mostSamples = 16;
   if (samples_.back().time == now) samples_.pop_back();
-  if (samples_.size() == 16) samples_.pop_front();
+  if (samples_.size() == mostSamples) samples_.pop_front();
   samples_.push_back({now, turn});
   return step;
 }

@@ -13,6 +13,7 @@
 #include "ui/Counters.h"
 
 namespace {
+constexpr int badgeMinutes = 10;  // without a visit, before the counts are asked for again
 double lastBadgeMinute = 0;  // since the epoch
 }
 
@@ -52,7 +53,7 @@ void HomeBadges::updateSkillBadge() {
 
 void HomeBadges::updateFriendsAndNews(bool force) {
   const double minute = std::floor(engine::epochSeconds() / 60);
-  const bool fresh = minute - lastBadgeMinute < 10;
+  const bool fresh = minute - lastBadgeMinute < badgeMinutes;
   lastBadgeMinute = minute;
   if (fresh && !force) return createBadges();
   FriendManager::getInstance()->fetchPendingCounts(alive_, [this] { createBadges(); });
@@ -64,12 +65,15 @@ void HomeBadges::createBadges() {
   const FriendManager& friends = *FriendManager::getInstance();
   if (social_) social_->show(friends.pendingRequests());
 
-  const int lastRead = Stored<int>("prevAnnouncementID", -1);
+  const int lastRead = lastReadAnnouncement();
   newAnnouncements_ = lastRead == -1 ? 0 : std::clamp(saturatedDifference(friends.lastAnnouncementId(), lastRead), 0, 9);
   news_->show(newAnnouncements_);
 }
 
-bool HomeBadges::leadsToRequests() const { return social_ && social_->visible() && FriendManager::getInstance()->pendingRequests() < 50; }
+bool HomeBadges::leadsToRequests() const {
+  constexpr int tooManyRequests = 50;
+  return social_ && social_->visible() && FriendManager::getInstance()->pendingRequests() < tooManyRequests;
+}
 
 int HomeBadges::takeNews() {
   news_->show(0);

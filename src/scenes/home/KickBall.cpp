@@ -17,6 +17,9 @@
 
 namespace {
 
+constexpr int ballOnceIn = 25;  // visits
+constexpr int mostCoins = 10;   // for one kick
+
 void pocketGold(int gold) {
   sound("but3.wav");
   UserSettings& user = *UserSettings::getInstance();
@@ -32,7 +35,7 @@ KickBall::KickBall() {
   touchLevel(0);
   onTouch({.began = [this](const Touch& touch) { return kick(touch); }, .swallow = true});
 
-  if (engine::roll(25) == 0 || DailyMissionManager::getInstance()->hasMission(DailyMissionEventType::WinMenuBallGold))
+  if (engine::roll(ballOnceIn) == 0 || DailyMissionManager::getInstance()->hasMission(DailyMissionEventType::WinMenuBallGold))
     run(sequence(engine::delay(float(engine::roll(5))), engine::call([this] { dropBall(); })));
 }
 
@@ -76,7 +79,7 @@ void KickBall::requestBallGold() {
   if (delegate()->offline || !delegate()->mainSocket->connected()) return;
   const auto showGold = [this](const Reply& reply) {
     if (!reply.ok) return;
-    const int coins = std::min(reply.result.number("given"), 10);
+    const int coins = std::min(reply.result.number("given"), mostCoins);
     fly(parent(), {.from = flight_.at, .to = homeGoldPlace(), .coins = coins, .amount = coins, .landed = pocketGold});
   };
   // `once`: two quick kicks must not both count the one reply.

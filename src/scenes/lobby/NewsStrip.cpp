@@ -10,6 +10,7 @@
 namespace {
 
 constexpr size_t longestNews = 1000;
+constexpr int newsFreshMinutes = 15;
 constexpr const char* arabicNews = "انضم إلى المسابقة الآن واربح مكافآت في الموسم! يمكنك إرسال الشكاوى والاقتراحات الخاصة بك إلى ";
 
 std::string newsText;
@@ -31,7 +32,7 @@ void addNewsStrip(Node* in, Place place, float height) {
   auto* strip = in->add<LabelMarqueeNode>(std::move(place))->init({.stripColor = {0, 0, 0}, .height = height});
   if (LocalizationManager::getInstance()->arabic) return strip->setString(arabicNews + serverSettings().supportAddress);
   const double minutes = std::floor(engine::epochSeconds() / 60);
-  if (minutes - lastNewsMinutes <= 15) return strip->setString(newsText);
+  if (minutes - lastNewsMinutes <= newsFreshMinutes) return strip->setString(newsText);
   lastNewsMinutes = minutes;
   fetchNews(strip);
 }

@@ -76,7 +76,7 @@ void openNews(int newCount) {
       [newCount](const Reply& reply) {
         if (!reply.ok || !reply.result.has("announcements")) return;
         std::vector<NewsItem> items = readNews(reply.result);
-        if (!items.empty()) Stored<int>("prevAnnouncementID") = Json::parse(items.front().id).number("");
+        if (!items.empty()) lastReadAnnouncement() = Json::parse(items.front().id).number("");
         openPopup<PopupNews>(std::move(items), newCount);
       },
       {.overlay = true});

@@ -3,6 +3,7 @@
 #include "GuidingHand.h"
 #include "PaintNode.h"
 #include "PopupSelectTeamLogo.h"
+#include "TeamFrame.h"
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
 #include "core/LocalizationManager.h"
@@ -45,9 +46,9 @@ void PopupCreateTeam::build() {
   paperNode_ = content()->add<Node>({.at = {0, -1_h}, .scale = 1.15f * getSceneScale()});
   addLogoButton(paperNode_->add<Sprite>({.height = 1_h}, "popup/team/paper-bg.png")->box());
   nameField_ = addField(logoButton_->pos().y + .05_h, tr("Team Name"), look(.1_h, {73, 59, 42}), Step::Name);
-  nameField_->maxLength = 15;
+  nameField_->maxLength = longestTeamName;
   sloganField_ = addField(logoButton_->pos().y - .06_h, tr("Team Slogan"), look(.06_h, {137, 119, 93}, ""), Step::Slogan);
-  sloganField_->maxLength = 21;
+  sloganField_->maxLength = longestSlogan;
   sloganField_->asciiFilter = false;
   addSignPad();
   hand_ = paperNode_->add<GuidingHand>({.z = 2});

@@ -33,7 +33,7 @@ void PopupTeamList::build() {
       content(), {}, tr("Search Team"), [this](const std::string& term) { search(term); }, [this] { showLeaderboard(); });
   bar->pos({.42f * panel.w - bar->bar->box().w / 2, frame_.title->pos().y});
   bar->z(92);
-  bar->field->maxLength = 15;
+  bar->field->maxLength = longestTeamName;
 
   teamList_ = addList<TeamScrollNode>(frame_);
   teamList_->onTeam = [this](int id) { showSheetOver(this, id); };

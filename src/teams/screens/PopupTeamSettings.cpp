@@ -75,7 +75,7 @@ void PopupTeamSettings::addName(Node* row) {
 void PopupTeamSettings::addSlogan(Node* row) {
   auto* label = addText(row, {.at = {settingValueX(), 0}}, team_.description, look(.04_h, ink::gold).within(.4_h));
   sloganField_ = row->add<GenericTextField>()->init(label, {-rowWidth_ / 2, -.05_h, rowWidth_, .1_h});
-  sloganField_->maxLength = 21;
+  sloganField_->maxLength = longestSlogan;
   sloganField_->asciiFilter = false;
   sloganField_->setCursorColor({255, 255, 255, 150});
   sloganField_->onTyped([this] {

@@ -6,6 +6,9 @@
 
 class ButtonImageWithText;
 
+inline constexpr int longestTeamName = 15;  // bytes
+inline constexpr int longestSlogan = 21;
+
 DialogFrame centredFrame(PopupBase* popup, std::string title);
 DialogFrame reportFrame(PopupBase* popup, std::string title);  // its band has room for the headings of columns
 ButtonImageWithText* addFootButton(const DialogFrame& frame, float shareOfHeight, std::string words, Fn tap);

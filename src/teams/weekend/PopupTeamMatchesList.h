@@ -2,6 +2,7 @@
 #pragma once
 
 #include "teams/service/MatchRecords.h"
+#include "teams/service/Records.h"
 #include "ui/PopupBase.h"
 
 class PopupTeamMatchesList : public OnlyPopup<PopupTeamMatchesList> {
@@ -12,6 +13,6 @@ class PopupTeamMatchesList : public OnlyPopup<PopupTeamMatchesList> {
   void build() override;
 
  private:
-  int ownTeamId_ = -1;
+  int ownTeamId_ = noTeamId;
   TeamMatchesLeaderBoard firstPage_;
 };

@@ -1,7 +1,6 @@
 #include "HomeBadges.h"
 
 #include "ModeRow.h"
-#include "core/Stored.h"
 #include "core/Sums.h"
 #include "engine/Clock.h"
 #include "engine/Label.h"

@@ -4,7 +4,6 @@
 #include "NewsActions.h"
 #include "NewsCard.h"
 #include "core/Ask.h"
-#include "core/Stored.h"
 #include "engine/App.h"
 #include "ui/CustomScrollNode.h"
 #include "ui/Make.h"

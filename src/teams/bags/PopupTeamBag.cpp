@@ -3,7 +3,6 @@
 #include "Api.h"
 #include "BagOverview.h"
 #include "BagView.h"
-#include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "net/SocketTCP.h"
 #include "scenes/Api.h"
@@ -11,7 +10,6 @@
 #include "teams/service/Api.h"
 #include "teams/wall/Api.h"
 #include "teams/wall/TeamBanner.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
 
 using namespace engine;

@@ -5,7 +5,6 @@
 
 #include "PopupSelectSmiley.h"
 #include "WallNode.h"
-#include "core/AudioManager.h"
 #include "core/Bridge.h"
 #include "core/LocalizationManager.h"
 #include "core/UserSettings.h"

@@ -30,6 +30,9 @@ struct SocialWorld : SocialServer, Play {
     PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
     step();
   }
+  void pass(float seconds) {
+    comes([] { return false; }, seconds);
+  }
   bool shows(std::string_view text) {
     return comes([&] { return findText(text); });
   }

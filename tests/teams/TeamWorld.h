@@ -1,9 +1,12 @@
 // The demonstration's teams on a weekday, and a player at home in it.
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include "Play.h"
 #include "standin/Teams.h"
 #include "teams/Api.h"
+#include "ui/PopupManager.h"
 
 struct TeamServer {
   TeamServer() {
@@ -24,5 +27,15 @@ struct TeamWorld : TeamServer, Play {
   bool shows(std::string_view text) {
     return comes([&] { return findText(text); });
   }
+  bool reachesWall() {  // with its chat connected
+    return comes([&] { return find("send"); }, 60);
+  }
+  void touch(Node* node) {
+    ASSERT_TRUE(node);
+    tap(node);
+    step(20);
+  }
+  static size_t popups() { return PopupManager::getInstance()->openStack().size(); }
+
   TeamManager& teams = *TeamManager::getInstance();
 };

@@ -1,20 +1,22 @@
 #include "Monkey.h"
 #include "Visit.h"
+#include "core/Commands.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
 #include "match/Bytes.h"
 #include "net/SocketTCP.h"
+#include "rooms/hosted/Commands.h"
 #include "scenes/Api.h"
 #include "scenes/home/Commands.h"
 #include "scenes/home/ModeRow.h"
+#include "scenes/lobby/Commands.h"
+#include "social/friends/Commands.h"
+#include "teams/service/Commands.h"
 #include "ui/Counters.h"
 #include "ui/PopupBase.h"
 
 namespace {
-
-constexpr int pendingCounts = 7109;
-constexpr int ownTeam = 8003;
 
 struct Home : Visit {
   ModeRow& row() { return *static_cast<ModeRow*>(t.find("play") ? t.find("play")->parent() : t.find("offline")->parent()); }
@@ -150,18 +152,18 @@ TEST_F(Home, ShowsRequestsAndUnreadNews) {
   for (const Case& c : {Case{R"({"count":150,"lastAnnouncementId":45})", 40, "99", "5"},
                         Case{R"({"count":"12","lastAnnouncementId":"60"})", 40, "12", "9"}, Case{R"({"count":0})", -1, "", ""}}) {
     Stored<int>("prevAnnouncementID") = c.lastRead;
-    server.answer(pendingCounts, [c](const Json&) { return sformat(R"({"status":"ok","result":%s})", c.result); });
+    server.answer(command::friendRequestCount, [c](const Json&) { return sformat(R"({"status":"ok","result":%s})", c.result); });
     ModesScene::updateBadges(true);
     EXPECT_TRUE(t.comes([&] { return badge("socialBadge") == c.social && badge("newsBadge") == c.news; })) << c.result;
   }
 
-  const int asked = server.times(pendingCounts);
+  const int asked = server.times(command::friendRequestCount);
   go("Modes");
   pass(.5f);
-  EXPECT_EQ(server.times(pendingCounts), asked);
+  EXPECT_EQ(server.times(command::friendRequestCount), asked);
   t.date(engine::epochSeconds() + 11 * 60);
   go("Modes");
-  EXPECT_TRUE(hears(pendingCounts, asked + 1));
+  EXPECT_TRUE(hears(command::friendRequestCount, asked + 1));
 }
 
 TEST_F(Home, ALinkToTheTeamNeverLeavesThePlayerStuck) {
@@ -170,7 +172,7 @@ TEST_F(Home, ALinkToTheTeamNeverLeavesThePlayerStuck) {
   EXPECT_EQ(popups(), 0u);
 
   d->features.clear();
-  server.mute(ownTeam);
+  server.mute(command::teamDetail);
   go("Modes", {{"openTeamMatch", "OK"}});
   EXPECT_TRUE(t.find("loading"));
   ASSERT_TRUE(t.comes([&] { return !t.find("loading"); }, 40));
@@ -185,7 +187,8 @@ TEST_F(Home, NoticesALineThatHasGone) {
 }
 
 TEST_F(Home, RoundsWithLateRepliesLeaveNothingBehind) {
-  for (int command : {5601, 5610, 5613, 5702, 9100}) server.delay(command, .7f);
+  for (int number : {command::profile, command::seasonState, command::playersOnline, command::newsLine, command::liveList})
+    server.delay(number, .7f);
   for (int round = 0; round < 4; ++round)
     for (const char* page : {"Menu", "Store", "Modes"}) {
       go(page);

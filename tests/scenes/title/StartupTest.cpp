@@ -6,6 +6,7 @@
 
 #include <filesystem>
 
+#include "Sight.h"
 #include "platform/Activity.h"
 
 namespace {
@@ -38,8 +39,8 @@ void play(Startup& s) {
   t.type("Secret");
   t.step(20);
   s.shot("07b-login");
-  t.key(6, true);
-  t.key(6, false);
+  t.key(sight::backKey, true);
+  t.key(sight::backKey, false);
   t.step(10);
   s.tap(tr("New Player"));
   ASSERT_TRUE(s.see(tr("Enter Your Username")));

@@ -1,10 +1,12 @@
 // Whatever goes wrong before the home page ends in a message and a way on.
 #include "Startup.h"
 #include "core/Ask.h"
+#include "core/Commands.h"
 #include "core/Signals.h"
 #include "core/Stored.h"
 #include "engine/Clock.h"
 #include "net/ServerManager.h"
+#include "net/Session.h"
 #include "net/SocketTCP.h"
 #include "scenes/title/StartupChain.h"
 
@@ -34,22 +36,22 @@ struct TroubleThreads : Startup {
 };
 
 TEST_F(TroubleThreads, AWrongPasswordLeadsToTheRegisterPage) {
-  server.answer(100, [](const Json&) { return R"({"status":"error","error":"Wrong password"})"; });
+  server.answer(command::login, [](const Json&) { return R"({"status":"error","error":"Wrong password"})"; });
   logIn();
   expectMessage("Login Failed", "New Player");
   EXPECT_TRUE(UserSettings::getInstance()->loggedIn);
 }
 
 TEST_F(TroubleThreads, ABusyOrSilentServerLeadsBackToTheList) {
-  server.answer(100, [](const Json&) { return R"({"status":"error","error":"Server is BUSY"})"; });
+  server.answer(command::login, [](const Json&) { return R"({"status":"error","error":"Server is BUSY"})"; });
   logIn();
   expectMessage("Server Maintenance", "Play Offline");
-  server.mute(100);
+  server.mute(command::login);
   logIn();
-  ASSERT_TRUE(soon([&] { return server.times(100) == 2; }));
+  ASSERT_TRUE(soon([&] { return server.times(command::login) == 2; }));
   wait(16);
   expectMessage("Connection Error", "Play Offline");
-  server.mute(100, false);
+  server.mute(command::login, false);
   server.refusing = true;
   tap("Stand-in");
   t->step(40);
@@ -82,22 +84,22 @@ TEST_F(TroubleThreads, WithoutAServerNobodyWaitsForAnAccountForEver) {
 }
 
 TEST_F(TroubleThreads, ALineLostDuringTheLoginLeadsBackToTheList) {
-  for (int command : {100, 201}) {
-    SCOPED_TRACE(command);
-    server.mute(command);
-    const int before = server.times(command);
+  for (int number : {command::login, int(Session::JoinLobby)}) {
+    SCOPED_TRACE(number);
+    server.mute(number);
+    const int before = server.times(number);
     logIn();
-    ASSERT_TRUE(soon([&] { return server.times(command) > before; }));
+    ASSERT_TRUE(soon([&] { return server.times(number) > before; }));
     server.drop();
     expectMessage("Connection Error", "Play Offline");
-    server.mute(command, false);
+    server.mute(number, false);
   }
 }
 
 TEST_F(TroubleThreads, ALoginElsewhereLeadsBackToTheTitle) {
   logIn();
   ASSERT_TRUE(arrive("Modes"));
-  server.push(102, "{}");
+  server.push(command::loggedOnElsewhere, "{}");
   expectMessage("Logged on Another Device", "Tap to play");
   tapTitle();
   EXPECT_TRUE(arrive("Modes"));
@@ -148,15 +150,15 @@ TEST_F(TroubleThreads, NobodyIsOnlineWithTheOfflineProfile) {
   ASSERT_TRUE(arrive("Modes"));
   EXPECT_EQ(putAside, 1);
   ServerManager::getInstance()->backToServerList();
-  server.mute(5601);
+  server.mute(command::profile);
   logIn();
   EXPECT_EQ(putAside, 2);
-  ASSERT_TRUE(soon([&] { return server.times(5601) > 0; }));
+  ASSERT_TRUE(soon([&] { return server.times(command::profile) > 0; }));
   wait(19);
   expectMessage("Connection Error", "Play Offline");
 
-  server.mute(5601, false);
-  server.answer(100, [](const Json&) { return R"({"status":"error","error":"Wrong password"})"; });
+  server.mute(command::profile, false);
+  server.answer(command::login, [](const Json&) { return R"({"status":"error","error":"Wrong password"})"; });
   logIn();
   expectMessage("Login Failed", "New Player");
   UserSettings::getInstance()->setLoggedIn(true, "ada", "Secret8");  // the same account, though the profile says "Player"
@@ -164,12 +166,12 @@ TEST_F(TroubleThreads, NobodyIsOnlineWithTheOfflineProfile) {
 }
 
 TEST_F(TroubleThreads, AServerThatKeepsRefusingWhatIsNeededLeadsBackToTheList) {
-  for (int command : {201, 5601}) {
-    server.answer(command, [](const Json&) { return R"({"status":"error","error":"Not now"})"; });
+  for (int number : {int(Session::JoinLobby), command::profile}) {
+    server.answer(number, [](const Json&) { return R"({"status":"error","error":"Not now"})"; });
     logIn();
     expectMessage("Connection Error", "Play Offline");
-    EXPECT_EQ(server.times(command), 3) << command;
-    server.answer(command, [](const Json&) { return R"({"status":"ok","result":{}})"; });
+    EXPECT_EQ(server.times(number), 3) << number;
+    server.answer(number, [](const Json&) { return R"({"status":"ok","result":{}})"; });
   }
 }
 
@@ -181,7 +183,7 @@ TEST_F(TroubleThreads, TooManyClashesWithAnotherDeviceLockTheLoginForAWhile) {
   window = now + 60;
   logIn();
   expectMessage("Logged on Another Device", "Tap to play");  // the server is chosen already
-  EXPECT_EQ(server.times(100), 0);
+  EXPECT_EQ(server.times(command::login), 0);
   EXPECT_NEAR(until, now + 900, 5);
 
   tapTitle();

@@ -122,7 +122,7 @@ TEST(Profile, ARowLeadsToAProfileAndOnToItsMatchesAndTheNextProfile) {
   t.step(90);
   t.tap({.5_w + 130_u, .5_h + 5_u});
   ASSERT_TRUE(t.shows("Season Rank"));
-  t.comes([] { return false; }, .5f);
+  t.pass(.5f);
   EXPECT_EQ(t.server.times(command::playerData), 2);
   EXPECT_EQ(t.popups(), 3u);  // the board, the matches, and only the newer profile
 }
@@ -150,7 +150,7 @@ TEST(Profile, ItsButtonsFollowWhoIsShown) {
   for (const char* once : {"Add As Friend", "Invite"}) {
     t.touch(once);
     t.touch("Yes");
-    t.comes([] { return false; }, .5f);
+    t.pass(.5f);
     while (t.popups() > 1) t.touch("Okay");
     t.touch(once);
     EXPECT_EQ(t.popups(), 1u) << once;

@@ -121,7 +121,7 @@ TEST(Friends, AnAnsweredRequestStaysAnsweredWhenItsRowIsMadeAgain) {
   SocialWorld t("bob");
   const int bob = t.server.player("bob").id;
   for (const auto* resident : t.server.world.residents()) t.server.as(resident->name).ask(command::addFriend, {{"fid", bob}});
-  t.comes([] { return false; }, .5f);
+  t.pass(.5f);
   t.closeAll();
   FriendManager::openFriendPopup();
   ASSERT_TRUE(t.comes([&] { return t.find("requestBadge"); }));
@@ -142,7 +142,7 @@ TEST(Friends, AnAnsweredRequestStaysAnsweredWhenItsRowIsMadeAgain) {
   t.step(120);
   EXPECT_FALSE(button("reject")->visible());
   t.tap(button("accept"));
-  t.comes([] { return false; }, .5f);
+  t.pass(.5f);
   EXPECT_EQ(t.server.times(command::approveFriend), 1);
 }
 
@@ -152,7 +152,7 @@ TEST(Friends, OnlyTheTabThatIsShownIsFilled) {
   FriendManager::openFriendPopup();
   t.touch("requestsTab");
   ASSERT_TRUE(t.shows("Friend Requests"));
-  t.comes([] { return false; }, 4);
+  t.pass(4);
   EXPECT_TRUE(t.findText("Friend Requests"));
   EXPECT_FALSE(t.find("spinner"));
 }
@@ -172,7 +172,7 @@ TEST(Friends, ASearchThatFailedCanBeSentAgain) {
   EXPECT_FALSE(t.findText("No Results"));
   const int sent = t.server.times(command::friendList);
   t.touch("search");
-  t.comes([] { return false; }, .3f);
+  t.pass(.3f);
   EXPECT_EQ(t.server.times(command::friendList), sent);
 }
 

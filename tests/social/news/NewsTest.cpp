@@ -112,7 +112,7 @@ TEST(News, ItsButtonsLeadOnFromTheHomePageAndFromTheLobby) {
     SCOPED_TRACE(sformat("%s from %s", action, from));
     announcementsOf(t) = {{.title = "Look", .button = "Follow", .action = action}};
     t.open(from);
-    t.comes([] { return false; }, 2);
+    t.pass(2);
     t.closeAll();
     openNews();
     t.touch("Follow");
@@ -217,13 +217,13 @@ TEST(ComeBack, ABonusCountsOnceAndOnlyWhenTheServerHasGrantedIt) {
   auto taken = [](int type) { return Stored<bool>(sformat("comeBackStatus_%i_earned", type)).get(); };
   notifications->daysSinceLastLogin = 6;
   notifications->setComeBackNotifications();
-  t.comes([] { return false; }, 1.5f);
+  t.pass(1.5f);
   EXPECT_EQ(t.server.times(command::bonusStatus), 0);  // without prices
 
   t.server.refuse(command::linkForGold);
   platform::answerAsTestStore();
   ASSERT_TRUE(t.hears(command::linkForGold, 2));
-  t.comes([] { return false; }, 1.5f);
+  t.pass(1.5f);
   EXPECT_FALSE(taken(1) || taken(2) || t.findText("Congratulations"));
 
   t.server.answer(command::linkForGold, {});
@@ -263,7 +263,7 @@ TEST(ComeBack, TheSpinWaitsForTheHomePageWhenItsAnswerIsLateOrLost) {
     third = true;
 
     delegate()->pageState = pages::Game;
-    t.comes([] { return false; }, lost ? 17 : 4);
+    t.pass(lost ? 17 : 4);
     EXPECT_FALSE(PopupFortuneWheel::isActive());
     delegate()->pageState = pages::Modes;
     notifications->setComeBackNotifications();

@@ -19,11 +19,7 @@ struct Bags : testing::Test, TeamWorld {
     openTeamBags();
     step(20);
   }
-  void touch(Node* node) {
-    ASSERT_TRUE(node);
-    tap(node);
-    step(20);
-  }
+
   void win(const standin::Player& player, int league = leagueId::amateur) {
     server.matches().ended.emit(
         {.plan = {.players = {player.id, server.player("bob").id}, .league = league, .ranked = true}, .scores = {5, 0}, .winner = 0});
@@ -36,7 +32,6 @@ struct Bags : testing::Test, TeamWorld {
     teams.collectBagReward(app, bag, [&](bool ok) { collected = ok; });
     return comes([&] { return collected.has_value(); }) && *collected;
   }
-  static size_t popups() { return PopupManager::getInstance()->openStack().size(); }
 };
 
 TEST(TeamMission, EachNumberHasItsTextAndPlace) {
@@ -119,7 +114,7 @@ TEST_F(Bags, TheMissionWithTeammatesLeadsToAnInvitationOverTheWall) {
   clubs.ownTeamAsked.connect(app, [bag](auto&, auto&, standin::World::Members& all) { all.insert_or_assign("multibag", bag); });
   ASSERT_TRUE(refresh());
   teams.openTeamPopup();
-  ASSERT_TRUE(comes([&] { return find("send"); }, 60));
+  ASSERT_TRUE(reachesWall());
   step(60);
   touch(find("teamBags"));
   EXPECT_TRUE(findText("Play 8 matches with your teammates"));

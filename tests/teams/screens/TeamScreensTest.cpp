@@ -57,14 +57,13 @@ struct TeamVisit : TeamWorld {
     tapNamed("create");
     tapText("Create  50");
   }
-  bool reachesWall() {  // with its chat connected
-    return comes([&] { return find("send"); }, 60);
-  }
   void openOwnMembers() {
     teams.getTeamDetail(app, teams.getTeamData().clanId, [](const TeamWithMembers& team) { openTeamMembers(team); });
   }
-  standin::Club& club(std::string_view name) { return **std::ranges::find(all = clubs.ranking(), name, &standin::Club::name); }
-  std::vector<standin::Club*> all;
+  standin::Club& club(std::string_view name) {
+    const std::vector<standin::Club*> all = clubs.ranking();
+    return **std::ranges::find(all, name, &standin::Club::name);
+  }
 };
 
 }  // namespace

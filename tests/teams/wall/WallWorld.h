@@ -20,7 +20,7 @@ struct WallWorld : TeamWorld {
     return loaded();
   }
   bool loaded() {
-    if (!comes([&] { return find("send"); }, 60)) return false;
+    if (!reachesWall()) return false;
     step(90);
     return true;
   }

@@ -33,11 +33,7 @@ struct Weekend : testing::Test, TeamWorld {
     ASSERT_TRUE(shows("Play Match"));
     step(60);
   }
-  void touch(Node* node) {
-    ASSERT_TRUE(node);
-    tap(node);
-    step(20);
-  }
+
   void dismiss(const char* message) {
     ASSERT_TRUE(shows(message));
     step(20);
@@ -59,7 +55,6 @@ struct Weekend : testing::Test, TeamWorld {
   }
   std::string matchesLeft() { return static_cast<Label*>(find("matchesLeft"))->text(); }
   long times(const std::string& sound) { return std::ranges::count(played(), "audio/" + sound + ".wav"); }
-  static size_t popups() { return PopupManager::getInstance()->openStack().size(); }
 };
 
 TEST_F(Weekend, AWonTeamMatchSendsCoinsIntoTheChest) {
@@ -100,7 +95,7 @@ TEST_F(Weekend, TheWallLeadsToTheMatchesAndOnWeekdaysToTheWait) {
   for (const char* expected : {"Play Match", "only be played on weekends"}) {
     ASSERT_TRUE(refresh());
     teams.openTeamPopup();
-    ASSERT_TRUE(comes([&] { return find("send"); }, 60));
+    ASSERT_TRUE(reachesWall());
     step(60);
     touch(find("teamMatches"));
     ASSERT_TRUE(shows(expected));

@@ -1,3 +1,4 @@
+// How features talk to a server: requests that end exactly once, polls and pushes.
 #pragma once
 
 #include <functional>

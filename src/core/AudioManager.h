@@ -41,9 +41,14 @@ class AudioManager {
   void applyMusicVolume();
   bool musicSilent() const { return muted || musicMuted || hushes > 0; }
 
-  bool resumeOnFirstTouch = false, musicPlaying = false, musicMuted = false, muted = false;
-  int musicId = -1, hushes = 0;
-  float musicVolume = 1, masterVolume = 1;
+  bool resumeOnFirstTouch = false;
+  bool musicPlaying = false;
+  bool musicMuted = false;
+  bool muted = false;
+  int musicId = -1;
+  int hushes = 0;
+  float musicVolume = 1;
+  float masterVolume = 1;
   double lastPopupSoundTime = -1;
 };
 

@@ -40,8 +40,8 @@ void Bridge::reportAchievement(const std::string& id) { activity().call("reportA
 void Bridge::reportScoreTaraftar(int fans) { activity().call("reportScoreTaraftar", fans); }
 void Bridge::showLeaderboardTaraftar() { activity().call("showLeaderboardTaraftar"); }
 void Bridge::showAchievements() { activity().call("showAchievements"); }
-void Bridge::shareScreenshot(int type, const std::string& first, const std::string& second) {
-  activity().call("shareScreenshot", type, first, second);
+void Bridge::shareScreenshot(int type, const std::string& text, const std::string& picturePath) {
+  activity().call("shareScreenshot", type, text, picturePath);
 }
 
 void Bridge::invite(int type, const std::string& link) {
@@ -54,7 +54,9 @@ void Bridge::invite(int type, const std::string& link) {
   activity().call("invite", type, tr(text, link), link);
 }
 
-void Bridge::initAdvertisement(bool first, bool second) { activity().call("initAdvertisement", int(first), int(second)); }
+void Bridge::initAdvertisement(bool inEurope, bool consentGranted) {
+  activity().call("initAdvertisement", int(inEurope), int(consentGranted));
+}
 void Bridge::showAdvertisement(bool rewarded) { activity().call("showAdvertisement", int(rewarded)); }
 void Bridge::showNativeAd(int placement) { activity().call("showNativeAd", placement); }
 void Bridge::preventNativeAd() { activity().call("preventNativeAd"); }

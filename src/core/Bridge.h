@@ -29,10 +29,10 @@ class Bridge {
   void reportScoreTaraftar(int fans);
   void showLeaderboardTaraftar();
   void showAchievements();
-  void shareScreenshot(int type, const std::string& first, const std::string& second);
+  void shareScreenshot(int type, const std::string& text, const std::string& picturePath);
   void invite(int type, const std::string& link);
 
-  void initAdvertisement(bool first, bool second);
+  void initAdvertisement(bool inEurope, bool consentGranted);
   void showAdvertisement(bool rewarded);
   void showNativeAd(int placement);
   void preventNativeAd();

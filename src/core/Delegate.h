@@ -36,21 +36,23 @@ class Delegate {
   SocketTCP* matchSocket = nullptr;       // of the current match: `ownMatchSocket`, or `mainSocket` on the same host
   std::unique_ptr<SocketTCP> ownMatchSocket;
   std::unique_ptr<SocketTCP> retiredMatchSocket;                         // the previous match's, deleted by the next match page
-  std::string lobbyInstanceId = "5c1f6a4e-2f0b-4c7d-9a63-0e8b7d21f954";  // "iid" of the lobby join 201
-  std::string matchInstanceId = "b7e3d018-94c5-4f2a-8d16-63a9f05c2e7b";  // "id" in 203 and 300
+  std::string lobbyInstanceId = "5c1f6a4e-2f0b-4c7d-9a63-0e8b7d21f954";  // "iid" of the lobby's join
+  std::string matchInstanceId = "b7e3d018-94c5-4f2a-8d16-63a9f05c2e7b";  // "id" of a match's join and of the search
 
   // ---- Pages and application
   std::atomic<int> pageState = pages::Intro;
   int previousPageState = -1;
-  int lastGameMode = 0;                    // 0 Modes, 1 Menu
+  int lastGameMode = 0;                    // where the player was last: 0 on Modes, 1 on Menu
   engine::Weak<engine::Node> currentPage;  // the running page's root layer
   std::string currentPageName;
   std::map<std::string, std::string> pageParams;
   bool pageSwitching = false;  // a switch is under way
   std::atomic<bool> inBackground = false;
-  bool justResumed = false;            // came back from the background since the last page switch
-  bool hdCapable = false, hd = false;  // the screen allows large pictures; the game uses them
-  bool keyboardOpen = false, keyboardClosing = false;
+  bool justResumed = false;  // came back from the background since the last page switch
+  bool hdCapable = false;    // the screen allows large pictures
+  bool hd = false;           // the game uses them
+  bool keyboardOpen = false;
+  bool keyboardClosing = false;
   engine::ActionId keyboardMove = 0;  // the page on its way up or down
   engine::Weak<DialogSimpleAlert> connectionErrorPopup, connectionLostPopup;
   bool multiLoginShowing = false;
@@ -65,11 +67,13 @@ class Delegate {
   bool specialBundleOwned = false;
   bool storeNeedsRefresh = false;  // the store page redraws its balances
   bool forceFakePlayer = false;    // the next search gives a robot
-  bool debugBall = false, debugHead = false;
+  bool debugBall = false;
+  bool debugHead = false;
   bool sponsorEvent = false, restoreOption = false;     // no server sets them yet
   std::string facebookId, facebookName, facebookToken;  // for the coming sign-up
   std::string platformName = "ANDROID";                 // sent as "device"
-  int latencySum = 0, latencyCount = 0;
+  int latencySum = 0;
+  int latencyCount = 0;
   std::map<std::string, engine::Weak<PopupConfirm>> matchRequestPopups;  // by user id
   std::string pendingMatchRequestUser;                                   // request to accept by itself
   bool matchRequestAccepted = false;                                     // the last dialog was answered yes
@@ -79,16 +83,25 @@ class Delegate {
   std::map<std::string, bool, std::less<>> features, roomTabs;  // asked through `featureOn`, `roomTabOn`
   std::map<std::string, int, std::less<>> numbers = defaultNumbers();
   bool randomMatchmaking = true;  // on: no fan boards, and the search shows neither fan range nor "Expand Search"
-  bool botMessages = true, showBundleOffer = true;
+  bool botMessages = true;
+  bool showBundleOffer = true;
   std::array<int, 4> robotSkillLevels{1, 1, 1, 1};  // move, jump, kick, scale
   int superPowerSlots = 3;
   bool extraPowerDisabled = false;
   std::string menuSky = "auto", matchSky = "auto", matchBanner = "default";
-  int menuGrass = 0, matchGrass = 0;
+  int menuGrass = 0;
+  int matchGrass = 0;
   bool cupTheme = false;
   std::string roomInfoStartMatch, roomInfoSpecialRooms;
-  bool teamDisabled = false, teamMatchDisabled = false, nativeAdsDisabled = false, hideLast5Matches = false, hideDailyMissions = false,
-       hideDailyMissionNotification = false, hideFreeGold = false, disableVideoForDoubleGold = false, configReceived = false;
+  bool teamDisabled = false;
+  bool teamMatchDisabled = false;
+  bool nativeAdsDisabled = false;
+  bool hideLast5Matches = false;
+  bool hideDailyMissions = false;
+  bool hideDailyMissionNotification = false;
+  bool hideFreeGold = false;
+  bool disableVideoForDoubleGold = false;
+  bool configReceived = false;
 
   MatchSetup match;  // replaced as a whole by `launchMatch`
 

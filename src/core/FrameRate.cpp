@@ -9,7 +9,7 @@
 
 namespace {
 
-int clampFps(int fps) { return std::clamp(fps, 10, 500); }
+int clampFps(int fps) { return std::clamp(fps, FrameRate::lowest, FrameRate::highest); }
 Stored<int> limit() { return Stored<int>("fpsLimit", 120); }
 Stored<bool> counterSetting() { return Stored<bool>("fpsCounter"); }
 

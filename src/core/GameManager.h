@@ -75,10 +75,11 @@ class GameManager {
   static FPlayerStyle createStyleFromJSON(const Json& player);
   double getSecondsPastSinceTimestamp(double timestampMs) const { return (serverTime - timestampMs) * .001; }
 
-  bool popupShownAtMenu = false;       // steers the next home-page prompt
-  int adCounter = 0, adThreshold = 5;  // closed windows since the last advertisement
-  double serverTime = 0;               // milliseconds, as the team chat last told
-  std::string languageCode;            // "TR"
+  bool popupShownAtMenu = false;  // steers the next home-page prompt
+  int adCounter = 0;              // closed windows since the last advertisement
+  int adThreshold = 5;            // so many bring the next one
+  double serverTime = 0;          // milliseconds, as the team chat last told
+  std::string languageCode;       // "TR"
 
  private:
   GameManager();

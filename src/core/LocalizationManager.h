@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// Exactly one flag is true. Screens read them for pictures and texts of their own.
+// The player's language and its translations. Exactly one flag is true: screens read them for pictures and texts of their own.
 class LocalizationManager {
  public:
   static LocalizationManager* getInstance();
@@ -12,8 +12,16 @@ class LocalizationManager {
   std::string localizeFont(std::string font) const;
   std::string getFilenameExtension() const;  // "-en": between the base name and ".png"
 
-  bool english = false, turkish = false, danish = false, italian = false, french = false, spanish = false, german = false, russian = false,
-       portuguese = false, arabic = false;
+  bool english = false;
+  bool turkish = false;
+  bool danish = false;
+  bool italian = false;
+  bool french = false;
+  bool spanish = false;
+  bool german = false;
+  bool russian = false;
+  bool portuguese = false;
+  bool arabic = false;
   std::string code = "en";
   std::map<std::string, std::string, std::less<>> translations;
 

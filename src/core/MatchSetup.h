@@ -1,3 +1,4 @@
+// What kind of match is to be played, and the one way to start it.
 #pragma once
 
 #include <map>
@@ -57,13 +58,15 @@ struct MatchSetup {
   bool robotMatch = false;       // a robot shown as online opponent
   bool localSimulation = false;  // simulated on the device
   bool tutorialMatch = false;
-  bool prizeInDiamonds = false, entryInDiamonds = false;
+  bool prizeInDiamonds = false;
+  bool entryInDiamonds = false;
   bool player1SpecialBundle = false, player2SpecialBundle = false;  // that side's player owns it
   std::set<RoomFeature> roomFeatures{};
-  int roomType = 0;                 // a `leagueId`
-  int matchTime = 90;               // seconds, 0 without limit
-  int prize = 0, prizeAtStart = 0;  // what the winner gets; the same without a bonus
-  int endBonus = 0;                 // pot step of the end popup
+  int roomType = 0;      // a `leagueId`
+  int matchTime = 90;    // seconds, 0 without limit
+  int prize = 0;         // what the winner gets
+  int prizeAtStart = 0;  // the same without a bonus
+  int endBonus = 0;      // pot step of the end popup
   int entryPrice = 0;
   int bonusMatchFactor = 1;
   float stadiumScale = 1;

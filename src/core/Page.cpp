@@ -2,11 +2,8 @@
 
 #include "Delegate.h"
 #include "engine/Clock.h"
+#include "engine/Keys.h"
 #include "ui/PopupManager.h"
-
-namespace {
-constexpr int backKey = 6;
-}
 
 Page::Page() {
   touchLevel(0);
@@ -22,7 +19,7 @@ void Page::onEnter() {
   engine::dropUnusedTextures();
   engine::after(alive, 2, engine::dropUnusedTextures);
   hearKeys([this](int key, bool down) {
-    if (key == backKey && down) back();
+    if (key == engine::keycode::back && down) back();
   });
   updates(true);
   build();

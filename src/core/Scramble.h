@@ -1,3 +1,4 @@
+// Keeps stored names and values from being read at a glance.
 #pragma once
 
 #include <string>

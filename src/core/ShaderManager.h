@@ -1,3 +1,4 @@
+// Shaders for sprites, above all the glint.
 #pragma once
 
 #include <string_view>

@@ -1,3 +1,4 @@
+// Settings that outlast the program.
 #pragma once
 
 #include <string>

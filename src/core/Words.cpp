@@ -27,8 +27,12 @@ Placeholder placeholder(std::string_view text) {
     return std::string(text.substr(from, std::min(i - from, most)));
   };
   Placeholder found;
-  found.width = take("-+0#", 4) + take("0123456789", 3);
-  if (text.substr(i, 1) == ".") ++i, found.precision = "." + take("0123456789", 3);
+  found.width = take("-+0#", 4);
+  found.width += take("0123456789", 3);
+  if (text.substr(i, 1) == ".") {
+    ++i;
+    found.precision = "." + take("0123456789", 3);
+  }
   take("hlzjqL", 0);
   if (i < text.size() && std::string_view("diuoxXcfFgGeEs").find(text[i]) != std::string_view::npos) found.kind = text[i];
   found.length = i + 1;
@@ -54,8 +58,10 @@ std::string fill(const Placeholder& at, const TextArg& arg) {
   const bool text = is("s"), real = is("fFgGeE"), hex = is("xXo");
   if (auto* words = std::get_if<std::string_view>(&arg))
     return print("%" + at.width + (text ? at.precision : "") + "s", std::string(*words).c_str());
-  if (auto* number = std::get_if<double>(&arg))
-    return print("%" + at.width + (real ? at.precision + at.kind : text ? "g" : ".0f"), *number);
+  if (auto* number = std::get_if<double>(&arg)) {
+    if (real) return print("%" + at.width + at.precision + at.kind, *number);
+    return print("%" + at.width + (text ? "g" : ".0f"), *number);
+  }
   const std::string start = "%" + at.width + (text || real ? "" : at.precision) + "ll";
   if (auto* whole = std::get_if<unsigned long long>(&arg)) return print(start + (hex ? at.kind : 'u'), *whole);
   const long long whole = std::get<long long>(arg);
@@ -73,7 +79,8 @@ std::string formatted(std::string_view format, const std::vector<TextArg>& args)
       continue;
     }
     if (format.substr(i + 1, 1) == "%") {
-      out += '%', ++i;
+      out += '%';
+      ++i;
       continue;
     }
     Placeholder at = placeholder(format.substr(i + 1));
@@ -125,14 +132,23 @@ Units unitWords(bool small, int days) {
 }  // namespace
 
 std::string secondsToString(int mode, int seconds, bool clock) {
-  const int days = seconds / 86400, hours = seconds % 86400 / 3600, minutes = seconds % 3600 / 60, secs = seconds % 60;
-  if (mode == 0 && (clock || LocalizationManager::getInstance()->arabic))
+  const int days = seconds / 86400;
+  const int hours = seconds % 86400 / 3600;
+  const int minutes = seconds % 3600 / 60;
+  const int secs = seconds % 60;
+  if (mode == timeIn::shortUnits && (clock || LocalizationManager::getInstance()->arabic))
     return sformat("%02d:%02d:%02d", days * 24 + hours, minutes, secs);
-  const Units word = unitWords(mode == 0, days);
-  const std::string d = std::to_string(days) + word.day, h = std::to_string(hours) + word.hour, m = std::to_string(minutes) + word.minute,
-                    s = std::to_string(secs) + word.second;
-  if (mode == 3) return days >= 1 ? d : hours >= 1 ? h : minutes >= 1 ? m : tr("Now");
-  if (mode == 2 && hours >= 1) return std::to_string(days * 24 + hours) + word.hour + " " + m + " " + s;
+  const Units word = unitWords(mode == timeIn::shortUnits, days);
+  const std::string d = std::to_string(days) + word.day;
+  const std::string h = std::to_string(hours) + word.hour;
+  const std::string m = std::to_string(minutes) + word.minute;
+  const std::string s = std::to_string(secs) + word.second;
+  if (mode == timeIn::oneUnit) {
+    if (days >= 1) return d;
+    if (hours >= 1) return h;
+    return minutes >= 1 ? m : tr("Now");
+  }
+  if (mode == timeIn::threeUnits && hours >= 1) return std::to_string(days * 24 + hours) + word.hour + " " + m + " " + s;
   if (days >= 1) return d + " " + h;
   if (hours >= 1) return h + " " + m;
   return minutes >= 1 ? m + " " + s : s;
@@ -211,7 +227,12 @@ void removeNonIntegers(std::string& text) {
 
 int getLocalHour() { return engine::localHour(); }
 
-int getSkyHour(std::string_view sky) { return sky == "day" ? 10 : sky == "noon" ? 16 : sky == "night" ? 22 : getLocalHour(); }
+int getSkyHour(std::string_view sky) {
+  if (sky == "day") return 10;
+  if (sky == "noon") return 16;
+  if (sky == "night") return 22;
+  return getLocalHour();
+}
 
 Color pingColor(int ms, Color base) {
   if (ms > 150) return {255, 90, 70};

@@ -1,3 +1,4 @@
+// What every screen uses: the engine's everyday names, lengths, and helpers for texts.
 #pragma once
 
 #include <functional>
@@ -26,8 +27,9 @@ inline float operator""_w(unsigned long long k) { return float(k) * engine::fram
 inline float operator""_u(long double k) { return float(k) / 320 * engine::frame().y; }
 inline float operator""_u(unsigned long long k) { return float(k) / 320 * engine::frame().y; }
 
-// What a dialog is scaled by, so that it fits a narrow frame; the same for the stadium, which may be zoomed.
-float getSceneScale(), getSceneScaleForStadium(), getSceneOffset();
+float getSceneScale();            // what a dialog is scaled by, so that it fits a narrow frame
+float getSceneScaleForStadium();  // the same for the stadium, which may be zoomed
+float getSceneOffset();           // how far that lowers the stadium
 
 class Delegate* delegate();  // Delegate.h
 
@@ -64,13 +66,22 @@ std::string to_string(int n);          // plain digits
 std::string to_string(double x);       // at most 6 significant digits
 std::string doubleToString(double x);  // the digits of a whole number
 
-// mode 0: short units, or 01:02:05 with `clock`; 1: two long units; 2: three; 3: one, or "Now"
+// The modes of `secondsToString` and `countdown`.
+namespace timeIn {
+enum {
+  shortUnits,  // "1d 2h", or "26:03:04" with `clock`
+  twoUnits,    // "1 day 2 hr"
+  threeUnits,  // "26 hr 3 min 4 sec"
+  oneUnit,     // "1 day", or "Now"
+};
+}
 std::string secondsToString(int mode, int seconds, bool clock = false);
 
 std::string trimmed(std::string_view text);
-std::string cut(std::string_view text, size_t bytes);              // at most so many bytes, in whole characters
-std::vector<std::string> characters(std::string_view text);        // one a character
-std::string toLower(std::string text), toUpper(std::string text);  // ASCII letters only
+std::string cut(std::string_view text, size_t bytes);        // at most so many bytes, in whole characters
+std::vector<std::string> characters(std::string_view text);  // one a character
+std::string toLower(std::string text);                       // ASCII letters only
+std::string toUpper(std::string text);
 std::string stringReplace(std::string subject, std::string_view search, std::string_view replacement);
 std::string filteredStringReplace(std::string subject, std::string_view search, std::string_view replacement);  // in any letter case
 std::string convertUnicode(std::string text);                                                                   // plain ASCII

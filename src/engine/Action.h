@@ -1,3 +1,4 @@
+// Motions and other plans that a node carries out over time.
 #pragma once
 
 #include <cstdint>

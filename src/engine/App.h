@@ -1,3 +1,4 @@
+// The program as the engine runs it: its life, its frame and its pages.
 #pragma once
 
 #include <functional>

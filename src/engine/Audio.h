@@ -1,3 +1,4 @@
+// Sound effects and the one piece of music.
 #pragma once
 
 #include <functional>

@@ -31,6 +31,10 @@ double seconds() { return driven ? drivenSeconds.load() : systemClock(CLOCK_BOOT
 
 double epochSeconds() { return driven ? drivenEpoch.load() : systemClock(CLOCK_REALTIME); }
 
+double wholeEpochSeconds() { return std::floor(epochSeconds()); }
+double wholeEpochMinutes() { return std::floor(epochSeconds() / 60); }
+double wholeEpochHours() { return std::floor(epochSeconds() / 3600); }
+
 int localHour() {
   const auto now = time_t(epochSeconds());
   tm local{};

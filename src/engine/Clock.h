@@ -1,3 +1,4 @@
+// Clocks, delayed calls, deadlines and growing pauses.
 #pragma once
 
 #include <functional>
@@ -7,8 +8,11 @@
 
 namespace engine {
 
-double seconds();       // steady, goes on in the background: intervals, latency, drag speed
-double epochSeconds();  // for dates
+double seconds();            // steady, goes on in the background: intervals, latency, drag speed
+double epochSeconds();       // for dates
+double wholeEpochSeconds();  // the same cut off, as stored dates have it
+double wholeEpochMinutes();
+double wholeEpochHours();
 int localHour();
 
 // The handle of a delayed call. Dropping it does not stop the timer.

@@ -1,3 +1,4 @@
+// Curves for actions, and motion that does not depend on the frame rate.
 #pragma once
 
 #include <functional>
@@ -12,9 +13,19 @@ void approach(float& x, float to, float keep, float k);  // x += (to - x) (1 - k
 float spend(float& pending, float keep, float k);        // takes the same share out of a pending move
 
 namespace ease {
-Curve in(float rate), out(float rate), inOut(float rate), elasticOut(float period);
-float sineIn(float t), sineOut(float t), sineInOut(float t), expoIn(float t), expoOut(float t), expoInOut(float t), circOut(float t),
-    backIn(float t), backOut(float t);
+Curve in(float rate);
+Curve out(float rate);
+Curve inOut(float rate);
+Curve elasticOut(float period);
+float sineIn(float t);
+float sineOut(float t);
+float sineInOut(float t);
+float expoIn(float t);
+float expoOut(float t);
+float expoInOut(float t);
+float circOut(float t);
+float backIn(float t);
+float backOut(float t);
 }  // namespace ease
 
 }  // namespace engine

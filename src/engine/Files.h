@@ -1,3 +1,4 @@
+// The packaged files and the save folder.
 #pragma once
 
 #include <string>

@@ -1,3 +1,4 @@
+// Downloads that keep no frame waiting.
 #pragma once
 
 #include <functional>

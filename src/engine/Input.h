@@ -1,3 +1,4 @@
+// Fingers and typed text, as nodes hear them.
 #pragma once
 
 #include <functional>

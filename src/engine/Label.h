@@ -1,3 +1,4 @@
+// Text on the screen, and how it looks.
 #pragma once
 
 #include <memory>
@@ -23,9 +24,12 @@ struct TextStyle {
   float lineGap = 0;
   float maxWidth = 0;  // wider text is drawn smaller; 0 = free
 
-  // Changed copies; plain = no shadow.
-  TextStyle shaded(Color c) const, shaded(Color c, Vec2 offset) const, plain() const;
-  TextStyle outlined(float px, Color c = {0, 0, 0}) const, within(float maxWidth) const;
+  // Changed copies.
+  TextStyle shaded(Color c) const;
+  TextStyle shaded(Color c, Vec2 offset) const;
+  TextStyle plain() const;  // without a shadow
+  TextStyle outlined(float px, Color c = {0, 0, 0}) const;
+  TextStyle within(float maxWidth) const;
   TextStyle boxed(Vec2 size, Align h = Align::Center, Align v = Align::Center) const;
   friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };

@@ -1,3 +1,4 @@
+// Who lives how long: guards for late calls, weak pointers, signals and counted references.
 #pragma once
 
 #include <concepts>

@@ -147,16 +147,22 @@ class Node : public Counted {
   uint32_t order_ = 0;  // of adding
   mutable uint32_t version_ = 0, versionAbove_ = 0;
   mutable Transform world_{};
-  mutable bool moved_ = true, sorted_ = true;
+  mutable bool moved_ = true;   // since `world_` was worked out
+  mutable bool sorted_ = true;  // `children_`
   mutable enum class Kind : uint8_t { Unknown, Plain, Clip } kind_ = Kind::Unknown;
-  bool visible_ = true, limited_ = false;
-  bool in_ = false, settled_ = false, leaving_ = false;
+  bool visible_ = true;
+  bool limited_ = false;  // by `drawsWithin`
+  bool in_ = false;       // the tree of the running page, or of the overlay
+  bool settled_ = false;  // the page change is over
+  bool leaving_ = false;
   bool awake_ = false;  // in, and the page is not going
   bool ownLevel_ = false;
   uint8_t opacity_ = 255;
   Color tint_{};
   Rect limits_{};
-  int level_ = 1, tag_ = 0, updating_ = -1;
+  int level_ = 1;
+  int tag_ = 0;
+  int updating_ = -1;  // its place in the loop's list
   std::vector<std::shared_ptr<struct Listener>> listeners_{};
   std::string name_{};
 };

@@ -1,3 +1,4 @@
+// Clouds of small pictures, described by a file.
 #pragma once
 
 #include <memory>

@@ -1,3 +1,4 @@
+// The one source of chance, which a test can seed.
 #pragma once
 
 #include <cstddef>

@@ -1,3 +1,4 @@
+// Programs of the graphics chip for sprites that need more than a tint.
 #pragma once
 
 #include <array>

@@ -1,3 +1,4 @@
+// Rectangles, discs and lines in plain colours.
 #pragma once
 
 #include <vector>

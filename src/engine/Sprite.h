@@ -1,11 +1,12 @@
+// Nodes that show a picture or a plain colour.
 #pragma once
 
 #include <string_view>
 
 #include "Node.h"
-#include "engine/draw/Renderer.h"
 #include "Shader.h"
 #include "Texture.h"
+#include "engine/draw/Renderer.h"
 
 namespace engine {
 

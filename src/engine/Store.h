@@ -1,3 +1,4 @@
+// The key-value store that outlasts the program.
 #pragma once
 
 #include <cstdint>

@@ -1,3 +1,4 @@
+// The command line of the desktop program.
 #pragma once
 
 #include <string>

@@ -1,3 +1,4 @@
+// Pictures: loading them, and naming a part of one.
 #pragma once
 
 #include <functional>

@@ -1,3 +1,4 @@
+// Points, rectangles and colours.
 #pragma once
 
 #include <cmath>
@@ -38,12 +39,22 @@ struct Color {
 enum class Blend : uint8_t { Normal, Add, Copy };
 
 namespace corner {  // for anchors; own = as the node has it
-inline constexpr Vec2 own{-1, -1}, topLeft{0, 1}, top{.5f, 1}, topRight{1, 1}, left{0, .5f}, center{.5f, .5f}, right{1, .5f},
-    bottomLeft{0, 0}, bottom{.5f, 0}, bottomRight{1, 0};
-}
+inline constexpr Vec2 own{-1, -1};
+inline constexpr Vec2 topLeft{0, 1};
+inline constexpr Vec2 top{.5f, 1};
+inline constexpr Vec2 topRight{1, 1};
+inline constexpr Vec2 left{0, .5f};
+inline constexpr Vec2 center{.5f, .5f};
+inline constexpr Vec2 right{1, .5f};
+inline constexpr Vec2 bottomLeft{0, 0};
+inline constexpr Vec2 bottom{.5f, 0};
+inline constexpr Vec2 bottomRight{1, 0};
+}  // namespace corner
+
+inline constexpr float degreesPerRadian = 57.29577951f;
 
 // Angles count clockwise in degrees, like `Node::turn`: 0 points right, 90 down.
-inline float heading(Vec2 v) { return -std::atan2(v.y, v.x) * 57.29577951f; }
-inline Vec2 toward(float deg) { return {std::cos(deg / 57.29577951f), -std::sin(deg / 57.29577951f)}; }
+inline float heading(Vec2 v) { return -std::atan2(v.y, v.x) * degreesPerRadian; }
+inline Vec2 toward(float deg) { return {std::cos(deg / degreesPerRadian), -std::sin(deg / degreesPerRadian)}; }
 
 }  // namespace engine

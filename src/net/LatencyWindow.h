@@ -25,6 +25,9 @@ class LatencyWindow {
 
   mutable std::mutex lock_;
   std::array<Probe, 2> probes_{};
-  int number_ = 0, outstanding_ = 0, warmup_ = 0, count_ = 0;
+  int number_ = 0;
+  int outstanding_ = 0;
+  int warmup_ = 0;
+  int count_ = 0;
   double sum_ = 0, checkpoint_ = 0;
 };

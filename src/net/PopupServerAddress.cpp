@@ -3,19 +3,8 @@
 #include <cstdlib>
 
 #include "ServerSettings.h"
-#include "core/Stored.h"
 #include "ui/Dialogs.h"
 #include "ui/MyTextField.h"
-
-namespace {
-
-std::string storedAddress() {
-  const std::string host = Stored<std::string>("serverHost", serverSettings().address);
-  if (host.starts_with("ws://") || host.starts_with("wss://")) return host;
-  return host + ":" + to_string(Stored<int>("serverPort", defaultServerPort));
-}
-
-}  // namespace
 
 std::optional<std::pair<std::string, int>> PopupServerAddress::read(std::string_view typed) {
   std::string host(typed);
@@ -49,6 +38,6 @@ void PopupServerAddress::build() {
                      .maxLength = 63},
                     submit);
   field_->asciiFilter = false;
-  field_->input->setString(storedAddress());
+  field_->input->setString(serverAddress(storedServerHost(), storedServerPort()));
   field_->updateCursor();
 }

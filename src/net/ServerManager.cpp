@@ -15,8 +15,6 @@ constexpr const char* group = "ServerManager";
 constexpr double persistence = 15;  // seconds; an attempt that begins within them may take as long again
 
 SocketTCP& lobby() { return *delegate()->mainSocket; }
-Stored<std::string> storedHost() { return Stored<std::string>("serverHost", serverSettings().address); }
-Stored<int> storedPort() { return Stored<int>("serverPort", defaultServerPort); }
 
 }  // namespace
 
@@ -27,18 +25,18 @@ ServerManager* ServerManager::getInstance() {
 
 void ServerManager::chooseServer(const std::string& host, int port) {
   serverChosen = true;
-  if (storedHost().get() != host || storedPort() != port) {
+  if (storedServerHost().get() != host || storedServerPort() != port) {
     lobby().killSocket();
     accountEnded.emit();
   }
-  storedHost() = host;
-  storedPort() = port;
+  storedServerHost() = host;
+  storedServerPort() = port;
   UserSettings::getInstance()->loadLogin();
 }
 
 void ServerManager::getNewServer() {
-  std::string host = storedHost();
-  int port = storedPort();
+  std::string host = storedServerHost();
+  int port = storedServerPort();
   if (lobby().connected() && lobby().host() == host && lobby().port() == port) return lobby().triggerEventConnection(SocketTCP::Connected);
   lobby().connectSocket(host, port);
 }

@@ -22,12 +22,21 @@ ServerSettings& serverSettings() {
   return settings;
 }
 
+Stored<std::string> storedServerHost() { return Stored<std::string>("serverHost", serverSettings().address); }
+Stored<int> storedServerPort() { return Stored<int>("serverPort", defaultServerPort); }
+
+std::string serverAddress(const std::string& host, int port) {
+  const bool web = host.starts_with("ws://") || host.starts_with("wss://");
+  return web ? host : host + ":" + std::to_string(port);
+}
+
 void noteEncryptedRequest(bool answered) {
   constexpr size_t keyLength = 16;
   static bool keyWorks = false;
   keyWorks = keyWorks || answered;
   if (keyWorks) return;
   const std::string& key = serverSettings().key;
-  const char* trouble = key.empty() ? "is missing" : key.size() != keyLength ? "must have 16 characters" : "may not be this server's";
+  const char* trouble = "may not be this server's";
+  if (key.size() != keyLength) trouble = key.empty() ? "is missing" : "must have 16 characters";
   std::fprintf(stderr, "An encrypted request got no answer: the key (BRISKO_KEY, or the file server.key) %s.\n", trouble);
 }

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "core/Stored.h"
+
 inline constexpr int defaultServerPort = 1433;
 
 // Where the servers are unless the player chooses, and the key that the game shares with them.
@@ -12,6 +14,11 @@ struct ServerSettings {
   std::string supportAddress{};  // where players write to
 };
 ServerSettings& serverSettings();  // main thread
+
+// The game server that was chosen last.
+Stored<std::string> storedServerHost();
+Stored<int> storedServerPort();
+std::string serverAddress(const std::string& host, int port);  // "host:port"; a web address carries its own port
 
 // How an encrypted request has ended. Until one was answered, silence names the key on stderr: no server says that it is wrong.
 void noteEncryptedRequest(bool answered);

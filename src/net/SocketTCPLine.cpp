@@ -5,7 +5,6 @@
 #include "core/Json.h"
 #include "core/Version.h"
 #include "engine/App.h"
-#include "engine/Store.h"
 #include "match/Bytes.h"
 
 // How a connection comes up, breaks, and is taken up again.
@@ -34,7 +33,7 @@ void SocketTCP::connectSocket(const std::string& host, int port) {
   openLine();
 }
 
-void SocketTCP::connectSocket(const std::string& host) { connectSocket(host, engine::store().get("serverPort", defaultServerPort)); }
+void SocketTCP::connectSocket(const std::string& host) { connectSocket(host, storedServerPort()); }
 
 void SocketTCP::closeSocket() {
   dropLine();

@@ -35,7 +35,6 @@ class ButtonImage : public Node {
   void onHover(Callback fn) { hovered_ = std::move(fn); }
   void onPressFilter(std::function<bool(ButtonImage*)> fn) { filter_ = std::move(fn); }
 
-  void runTap() { engine::fire(tapped_, this); }  // what a tap does, without press, sound or checks
   void setPriority(int priority);
   void disable();  // for good
   void cancelTouch();
@@ -44,10 +43,13 @@ class ButtonImage : public Node {
   int getOpacity() const { return opacity_; }
   bool covers(Vec2 own) const;
 
-  bool disabled = false, pressed = false;
+  bool disabled = false;
+  bool pressed = false;
   float pressScale = 1;  // below 1 for a smaller pop
   bool cancelOnDrag = false;
-  bool noPressScale = false, noTapSound = false, soundOn = true;
+  bool noPressScale = false;
+  bool noTapSound = false;  // the press still sounds
+  bool soundOn = true;
   Node* holder = nullptr;  // all that is visible hangs here; the press scales it
   Sprite* image = nullptr;
   Node* extraHitNode = nullptr;  // counts as surface, too
@@ -61,7 +63,6 @@ class ButtonImage : public Node {
   bool began(const Touch& touch);
   void moved(const Touch& touch);
   void ended(const Touch& touch);
-  void release();
 
   Callback tapped_, pressed_, released_, held_, hovered_;
   std::function<bool(ButtonImage*)> filter_;

@@ -1,3 +1,4 @@
+// A button with a label on its picture.
 #pragma once
 
 #include "ButtonImage.h"

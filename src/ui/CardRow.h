@@ -36,7 +36,10 @@ class CardRow : public Node {
   Node* strip_ = nullptr;
   std::vector<Node*> cards_;
   engine::Weak<Sprite> backdrop_;
-  int selected_ = 0, pressed_ = -1, held_ = -1, finger_ = -1;
+  int selected_ = 0;
+  int pressed_ = -1;
+  int held_ = -1;
+  int finger_ = -1;
   float pending_ = 0;
 };
 

@@ -33,9 +33,15 @@ class CustomScrollNode : public Node {
   float viewWidth = 0, viewHeight = 0;
   float minY = 0, maxY = 0;  // the content's y at the start and at the end of the list
   float topOffset = 0, bottomOffset = 0;
-  float pending = 0, velocity = 0, dragDistance = 0, dragOffset = 0;
+  float pending = 0;       // what the finger has moved and the content has yet to follow
+  float velocity = 0;      // how far it will still glide
+  float dragDistance = 0;  // of this finger, to and fro
+  float dragOffset = 0;    // from where it came down
   int itemPriority = 0;
-  bool touching = false, rowsCancelled = false, scrollingEnabled = true, atEnd = true;
+  bool touching = false;
+  bool rowsCancelled = false;
+  bool scrollingEnabled = true;
+  bool atEnd = true;
 
  protected:
   virtual void cancelTouch();  // once a drag is long: the rows' presses end
@@ -58,6 +64,8 @@ class CustomScrollNode : public Node {
   size_t firstShown_ = 0, endShown_ = 0;  // the rows that are in the tree
   Callback scrollBegin_, scrollEnd_;
   Clip* clip_ = nullptr;
-  float disabledTop_ = 0, disabledBottom_ = 0, lastTouchY_ = 0;
+  float disabledTop_ = 0;
+  float disabledBottom_ = 0;
+  float lastTouchY_ = 0;
   int finger_ = -1;
 };

@@ -6,7 +6,7 @@ DialogSimpleAlert* DialogSimpleAlert::show(std::string title, std::string messag
   auto* alert = (new DialogSimpleAlert)->setUp();
   alert->setTitle(std::move(title));
   alert->setMessage(std::move(message));
-  if (closed) alert->onClose([closed = std::move(closed)](PopupBase*) { closed(); });
+  if (closed) alert->onClose(std::move(closed));
   alert->openAndForget();
   return alert;
 }

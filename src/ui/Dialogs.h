@@ -1,3 +1,4 @@
+// The frames that dialogs share, and the ready question.
 #pragma once
 
 #include "ButtonImageWithText.h"

@@ -1,3 +1,4 @@
+// Small motions that draw the eye.
 #pragma once
 
 #include "core/Words.h"

@@ -1,5 +1,6 @@
 #include "GenericTextField.h"
 
+#include "Make.h"
 #include "core/Delegate.h"
 #include "engine/Clock.h"
 
@@ -40,11 +41,7 @@ void GenericTextField::showPlaceholder() {
   label->opacity(150);
 }
 
-void GenericTextField::setCursorColor(Color color) {
-  TextStyle style = cursorMark->style();
-  style.color = color;
-  cursorMark->style(style);
-}
+void GenericTextField::setCursorColor(Color color) { recolor(cursorMark, color); }
 
 void GenericTextField::showText() {
   label->text(input->getString());

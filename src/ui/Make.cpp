@@ -50,6 +50,12 @@ ButtonImageWithText* addButton(Node* in, Place place, Art picture, std::string w
   return button;
 }
 
+void recolor(Label* label, Color color) {
+  TextStyle style = label->style();
+  style.color = color;
+  label->style(style);
+}
+
 void cover(Sprite* background) {
   const Vec2 frame = engine::frame(), size = background->size();
   if (size.x > 0 && size.y > 0) background->scale(std::max(frame.x / size.x, frame.y / size.y));

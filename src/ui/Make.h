@@ -1,3 +1,4 @@
+// The short way to put a text, a button or a background on a screen.
 #pragma once
 
 #include <string>
@@ -6,8 +7,12 @@
 #include "core/Words.h"
 
 namespace ink {
-inline constexpr Color white{}, gold{255, 174, 0}, peach{255, 171, 84}, diamond{118, 255, 248}, own{0, 180, 255};
-}
+inline constexpr Color white{};
+inline constexpr Color gold{255, 174, 0};
+inline constexpr Color peach{255, 171, 84};
+inline constexpr Color diamond{118, 255, 248};
+inline constexpr Color own{0, 180, 255};  // the player's row in a list
+}  // namespace ink
 
 // The everyday text. `font` goes through the language's choice; the shadow is the usual one: `.plain()` takes it off.
 TextStyle look(float size, Color color = ink::white, std::string font = "grobold.ttf");
@@ -18,4 +23,5 @@ Label* addMessage(Node* in, Place place, std::string words, float size, Vec2 box
 ButtonImage* addButton(Node* in, Place place, Art picture, Fn tap);
 ButtonImageWithText* addButton(Node* in, Place place, Art picture, std::string words, Fn tap);
 
-void cover(Sprite* background);  // fills the frame, drawn opaque
+void recolor(Label* label, Color color);  // shadow and outline stay
+void cover(Sprite* background);           // fills the frame, drawn opaque

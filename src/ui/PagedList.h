@@ -35,7 +35,9 @@ class PagedRows : public CustomScrollNode {
   std::deque<Node*> window_;
   int firstShown_ = 0;
   int firstKnown_ = 0, endKnown_ = 0;
-  int topPage_ = 1, bottomPage_ = 1, pages_ = 0;
+  int topPage_ = 1;
+  int bottomPage_ = 1;
+  int pages_ = 0;
   bool asking_ = false;
   engine::Backoff pauses_;
 };

@@ -20,5 +20,6 @@ class ParallaxBackground : public Node {
   void finalizeSetup();
   void tilted(Vec2 tilt);
   Vec2 limit_{}, target_{}, place_{};
-  bool calibrate_ = true, free_ = false;
+  bool calibrate_ = true;
+  bool free_ = false;
 };

@@ -36,7 +36,8 @@ class Popup : public Node {
   bool hasOverlay = true;
   bool animated = true;    // grows from 0
   bool pageStyle = false;  // shrinks from 1.35 instead, without overlay and sound; goes with `fullScreen`
-  bool opened = false, openComplete = false;
+  bool opened = false;
+  bool openComplete = false;
   Node* content = nullptr;
   Node* container = nullptr;
   Box* overlay = nullptr;
@@ -59,5 +60,8 @@ class Popup : public Node {
   Callback build_, openComplete_, close_, destroy_;
   std::function<void(Popup*, float)> update_;
   class PopupBase* owner_ = nullptr;
-  bool hiddenByOwner_ = false, building_ = false, closeWhenBuilt_ = false, destroyed_ = false;
+  bool hiddenByOwner_ = false;
+  bool building_ = false;
+  bool closeWhenBuilt_ = false;
+  bool destroyed_ = false;
 };

@@ -25,6 +25,10 @@ bool PopupBase::openAndForget() {
   return true;
 }
 
+void PopupBase::onClose(Fn fn) {
+  close_ = [fn = std::move(fn)](PopupBase*) { engine::fire(fn); };
+}
+
 void PopupBase::close() { popup->close(); }
 
 void PopupBase::destroy() { popup->destroy(); }

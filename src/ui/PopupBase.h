@@ -19,6 +19,7 @@ class PopupBase {
   void destroy();
   void onWillClose(Callback fn) { willClose_ = std::move(fn); }
   void onClose(Callback fn) { close_ = std::move(fn); }
+  void onClose(Fn fn);  // may be empty
   void onOpenCompleted(Callback fn) { openCompleted_ = std::move(fn); }
 
   Popup* const popup;

@@ -14,7 +14,8 @@ class PopupConfirm : public PopupBase {
   void onNo(Answer fn) { no_ = std::move(fn); }
 
   bool goldTitle = false, diamondTitle = false;  // a coin or diamond beside the title
-  bool teamStyle = false, systemFontTitle = false;
+  bool teamStyle = false;
+  bool systemFontTitle = false;
   int diamondPrice = -1, goldPrice = -1;  // on the Yes button; diamonds win
   std::string title, message;
 

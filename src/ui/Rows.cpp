@@ -13,12 +13,6 @@ float boardCellX(size_t i) { return 50_u + 47_u * float(i); }
 float boardTextX(size_t i, size_t count) { return boardCellX(i) - (i + 1 == count ? 3_u : 0); }  // clear of the round end
 }  // namespace
 
-void recolor(Label* label, Color color) {
-  TextStyle style = label->style();
-  style.color = color;
-  label->style(style);
-}
-
 BoardRow::BoardRow(std::string name, std::vector<std::string> cells, Fn tap) {
   const size_t count = std::min(cells.size(), mostBoardCells);
   for (size_t i = 0; i < count; ++i) {

@@ -6,8 +6,6 @@
 class ButtonImage;
 class GenericTextField;
 
-void recolor(Label* label, Color color);
-
 // Rank, a place for a head, a name, and up to four numbers; 33 units high.
 class BoardRow : public Node {
  public:

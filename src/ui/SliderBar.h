@@ -19,7 +19,9 @@ class SliderBar : public Node {
   bool began(const Touch& touch);
   void dragTo(const Touch& touch);
 
-  float barWidth_, barHeight_, value_ = 0;
+  float barWidth_;
+  float barHeight_;
+  float value_ = 0;
   Sprite *fill_ = nullptr, *knob_ = nullptr;
   Callback changed_, released_;
 };

@@ -1,11 +1,14 @@
 #include "TextInput.h"
 
+#include "Make.h"
+#include "engine/Keys.h"
+
 #include <algorithm>
 
 namespace {
 
-enum Key { Home = 21, Delete = 23, End = 24, Left = 26, Right = 27 };
 constexpr const char* mask = "•";
+constexpr Color hintColor{255, 255, 255, 100};
 
 std::string joined(const std::vector<std::string>& letters, size_t count) {
   std::string text;
@@ -30,11 +33,6 @@ void TextInput::setPlaceHolder(std::string hint) {
   show();
 }
 
-void TextInput::setPlaceHolderColor(Color color) {
-  hintColor_ = color;
-  show();
-}
-
 void TextInput::setSecureTextEntry(bool on) {
   secure_ = on;
   show();
@@ -46,9 +44,7 @@ void TextInput::show() {
     shown.clear();
     for (size_t i = length(); i > 0; --i) shown += mask;
   }
-  TextStyle look = style();
-  look.color = string_.empty() ? hintColor_ : Color{};
-  style(look);
+  recolor(this, string_.empty() ? hintColor : ink::white);
   text(std::move(shown));
 }
 
@@ -87,19 +83,25 @@ void TextInput::backspace() {
 }
 
 void TextInput::control(int key) {
-  const size_t end = length();
-  if (key == Home)
-    cursor_ = 0;
-  else if (key == End)
-    cursor_ = end;
-  else if (key == Left)
-    cursor_ -= cursor_ > 0;
-  else if (key == Right)
-    cursor_ += cursor_ < end;
-  else if (key != Delete)
-    return;
-  else if (cursor_ < end)
-    erase(cursor_);
+  switch (key) {
+    case engine::keycode::home:
+      cursor_ = 0;
+      break;
+    case engine::keycode::end:
+      cursor_ = length();
+      break;
+    case engine::keycode::left:
+      if (cursor_ > 0) --cursor_;
+      break;
+    case engine::keycode::right:
+      if (cursor_ < length()) ++cursor_;
+      break;
+    case engine::keycode::del:
+      if (cursor_ < length()) erase(cursor_);
+      break;
+    default:
+      return;
+  }
   engine::fire(onChanged);
 }
 

@@ -16,7 +16,6 @@ class TextInput : public Label, private engine::TextClient {
   const std::string& getString() const { return string_; }
   void setPlaceHolder(std::string hint);
   const std::string& getPlaceHolder() const { return hint_; }
-  void setPlaceHolderColor(Color color);
   void setSecureTextEntry(bool on);  // a dot for each character
 
   void attachWithIME() { engine::attachKeyboard(this); }
@@ -27,7 +26,9 @@ class TextInput : public Label, private engine::TextClient {
   // The field's say in it.
   std::function<std::string(const std::string& typed)> onInsert{};  // what of it goes in
   Fn onReturn{};                                                    // instead of putting the keyboard away
-  Fn onChanged{}, onAttached{}, onDetached{};                       // text or cursor; the keyboard
+  Fn onChanged{};                                                   // text or cursor
+  Fn onAttached{};
+  Fn onDetached{};
 
  private:
   void insert(std::string_view utf8) override;
@@ -40,7 +41,7 @@ class TextInput : public Label, private engine::TextClient {
   size_t length() const;
 
   std::string string_, hint_;
-  Color hintColor_{255, 255, 255, 100};
   size_t cursor_ = 0;
-  bool attached_ = false, secure_ = false;
+  bool attached_ = false;
+  bool secure_ = false;
 };

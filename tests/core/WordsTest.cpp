@@ -6,6 +6,7 @@
 
 TEST(Words, PlaceholdersTakeTheArgumentAsItIs) {
   EXPECT_EQ(sformat("%s %d%% %.2f %05d", "a", 7, 1.239, 42), "a 7% 1.24 00042");
+  EXPECT_EQ(sformat("%-4s|%+3d", "ab", 7), "ab  | +7");
   EXPECT_EQ(sformat("%d and %s", std::string("text"), 3), "text and 3");  // swapped in a translation
   EXPECT_EQ(sformat("%s %s", "one"), "one ");
   EXPECT_EQ(sformat("%n%p% s 100%"), "%n%p% s 100%");

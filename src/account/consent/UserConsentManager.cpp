@@ -44,8 +44,7 @@ void UserConsentManager::checkShowPermissionPopupAtSplash(Fn next) {
 }
 
 void UserConsentManager::showPermissionPopup(Fn next) {
-  auto show = [](PopupUserConsent::Notice notice, Fn closed) {
-    openPopup<PopupUserConsent>(notice)->onClose([closed = std::move(closed)](PopupBase*) { engine::fire(closed); });
-  };
-  show(PopupUserConsent::Terms, [show, next = std::move(next)] { show(PopupUserConsent::Consent, next); });
+  openPopup<PopupUserConsent>(PopupUserConsent::Terms)->onClose([next = std::move(next)] {
+    openPopup<PopupUserConsent>(PopupUserConsent::Consent)->onClose(next);
+  });
 }

@@ -12,7 +12,8 @@ class UserConsentManager {
   void checkShowPermissionPopupAtSplash(Fn next);  // `next` runs once the question is settled
   void showPermissionPopup(Fn next);               // whatever was answered before
 
-  bool decided = false, granted = false;
+  bool decided = false;
+  bool granted = false;
 
  private:
   UserConsentManager() { init(); }

@@ -3,9 +3,7 @@
 #include "PopupSignup.h"
 #include "PopupTutorialEnd.h"
 
-void openLogin(Fn closed) {
-  openPopup<PopupLogin>()->onClose([closed = std::move(closed)](PopupBase*) { engine::fire(closed); });
-}
+void openLogin(Fn closed) { openPopup<PopupLogin>()->onClose(std::move(closed)); }
 void openSignup(std::function<void(std::string, std::string)> signedUp) {
   openPopup<PopupSignup>()->onSignup([signedUp = std::move(signedUp)](PopupSignup* popup) { signedUp(popup->username, popup->password); });
 }

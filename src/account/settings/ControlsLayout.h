@@ -36,6 +36,8 @@ class ControlsLayout {
 
   std::array<Slot, count> standard_{}, slots_{};
   float screenLeft_, screenRight_;
-  float kickGap_ = 0, moveGap_ = 0, leftMargin_ = 0;
+  float kickGap_ = 0;
+  float moveGap_ = 0;
+  float leftMargin_ = 0;
   bool reversed_ = false;
 };

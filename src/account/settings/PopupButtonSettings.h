@@ -17,7 +17,8 @@ class PopupButtonSettings : public PopupBase {
     Sprite* button;
     int finger;
     float grabOffset, fingerX;
-    bool moved = false, movingRight = false;
+    bool moved = false;
+    bool movingRight = false;
   };
 
   void build() override;
@@ -46,5 +47,6 @@ class PopupButtonSettings : public PopupBase {
   std::optional<Drag> drag_;
   ButtonImage *reset_ = nullptr, *swap_ = nullptr, *theme_ = nullptr, *smiley_ = nullptr;
   Sprite* saving_ = nullptr;
-  bool smileyOnLeft_ = true, firstTime_ = false;
+  bool smileyOnLeft_ = true;
+  bool firstTime_ = false;
 };

@@ -13,14 +13,16 @@
 
 namespace {
 
-constexpr int lowestFps = 10, highestFps = 500;
 constexpr Color trackColor{26, 26, 26, 140}, accentColor{255, 171, 0}, stepColor{38, 140, 38};
 
 void switchPerformanceMode() {
   const bool enable = delegate()->isHD();
   Bridge::getInstance()->reportGAIEvent("performanceMode", enable ? "enable" : "disable", "");
   Stored<bool>("performanceModeEnabled") = enable;
-  enable ? delegate()->disableRetina() : delegate()->enableRetina();
+  if (enable)
+    delegate()->disableRetina();
+  else
+    delegate()->enableRetina();
   engine::after(engine::page()->alive, .1f, [] { delegate()->page("Splash", true); });
 }
 
@@ -75,7 +77,7 @@ void PopupFrameRate::addButtons() {
 }
 
 void PopupFrameRate::setValue(int fps, bool store) {
-  value = std::clamp(fps, lowestFps, highestFps);
+  value = std::clamp(fps, FrameRate::lowest, FrameRate::highest);
   valueLabel->text(sformat("%d FPS", value));
   drawSlider();
   if (store) FrameRate::set(value);
@@ -83,12 +85,12 @@ void PopupFrameRate::setValue(int fps, bool store) {
 
 int PopupFrameRate::valueAt(float x) const {
   const float share = std::clamp((x - sliderLeft) / (sliderRight - sliderLeft), 0.f, 1.f);
-  return int(std::lround(share * (highestFps - lowestFps) + lowestFps));
+  return int(std::lround(share * (FrameRate::highest - FrameRate::lowest) + FrameRate::lowest));
 }
 
 void PopupFrameRate::drawSlider() {
   const float length = sliderRight - sliderLeft;
-  const float filled = length * float(value - lowestFps) / (highestFps - lowestFps);
+  const float filled = length * float(value - FrameRate::lowest) / (FrameRate::highest - FrameRate::lowest);
   const Vec2 knob{sliderLeft + filled, sliderY};
   sliderNode->clear();
   sliderNode->rect({sliderLeft, sliderY - 5_u, length, 10_u}, trackColor);

@@ -10,6 +10,7 @@
 #include "engine/App.h"
 #include "engine/Clock.h"
 #include "engine/Files.h"
+#include "engine/Keys.h"
 #include "engine/Random.h"
 #include "ui/Make.h"
 #include "ui/PopupManager.h"
@@ -52,9 +53,8 @@ void PopupScreenshot::build() {
 
 // The match's page heeds the key no more once its result shows.
 void PopupScreenshot::closeByBackKey() {
-  constexpr int backKey = 6;
   content()->hearKeys([this](int key, bool down) {
-    if (key == backKey && down && popup->isOpen() && PopupManager::getInstance()->openStack().back() == popup) close();
+    if (key == engine::keycode::back && down && popup->isOpen() && PopupManager::getInstance()->openStack().back() == popup) close();
   });
 }
 

@@ -1,5 +1,4 @@
 // What a lost line shows, and where it leads.
-#include <cmath>
 
 #include "core/Ask.h"
 #include "core/Busy.h"
@@ -60,7 +59,7 @@ void tellOfFriendRequest(const std::string& username) {
 // Two devices with one account would throw each other out for ever: the automatic login looks at this count.
 void countMultiLogin() {
   Stored<double> until("multiLoginEnableTime"), tries("multiLoginTryCount");
-  const double now = std::floor(engine::epochSeconds());
+  const double now = engine::wholeEpochSeconds();
   StoreTogether together;
   if (until < now) {
     until = now + 120;

@@ -1,5 +1,4 @@
 // Whose turn it is to greet the player on the home page.
-#include <cmath>
 
 #include "HomePrompts.h"
 #include "PopupNewVersion.h"
@@ -40,7 +39,7 @@ bool GameManager::checkShowPopups() {
 void GameManager::checkLinkForGold() {
   Stored<double> earned("linkForGoldEarnTime");
   if (earned <= 0) return;
-  if (earned >= std::floor(engine::epochSeconds())) {
+  if (earned >= engine::wholeEpochSeconds()) {
     engine::after(engine::page()->alive, 32, [this] { checkLinkForGold(); });
     return;
   }
@@ -62,7 +61,7 @@ void GameManager::checkShowAdvertisement() {
 
 bool GameManager::checkShowRateGamePopup() {
   if (Stored<int>("winCountForShowRate", 0, Key::Scrambled) != 3 || Stored<bool>("isGameRated")) return false;
-  const double hours = std::floor(engine::epochSeconds() / 3600);
+  const double hours = engine::wholeEpochHours();
   Stored<double> last("lastRateShowTimeHours", hours - 192);
   if (hours - last <= 168) return false;
   openRateGame();
@@ -71,7 +70,7 @@ bool GameManager::checkShowRateGamePopup() {
 }
 
 void GameManager::checkNewVersion() {
-  const double minutes = std::floor(engine::epochSeconds() / 60);
+  const double minutes = engine::wholeEpochMinutes();
   if (delegate()->offline || minutes - lastVersionCheckMinutes <= 5) return;
   lastVersionCheckMinutes = minutes;
   const Body installed{{"version", gameVersion}, {"versionCode", gameVersionCode}, {"deviceType", delegate()->platformName}};

@@ -1,6 +1,5 @@
 // What the server sets of the game, and its defaults.
 #include <algorithm>
-#include <cmath>
 
 #include "core/Ask.h"
 #include "core/Delegate.h"
@@ -152,7 +151,7 @@ void takePackages(const Json& config) {
 
 // A forced robot is for newcomers, and not more often than every six hours.
 void takeRobotSwitch(Delegate& d, const Json& config) {
-  const double minutes = std::floor(engine::epochSeconds() / 60);
+  const double minutes = engine::wholeEpochMinutes();
   const Stored<double> last("lastForceFakePlayerTime", 0, Key::Scrambled);
   if (minutes - last > 360 && UserSettings::getInstance()->getSupporters() <= 499) d.forceFakePlayer = config.flag("forceFakePlayer");
 }

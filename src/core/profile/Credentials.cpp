@@ -11,14 +11,9 @@
 
 namespace {
 
-std::string loginKey(const std::string& host, int port, const char* name) {
-  const bool web = host.starts_with("ws://") || host.starts_with("wss://");
-  return "login/" + host + (web ? "" : ":" + std::to_string(port)) + "/" + name;
-}
+std::string loginKey(const std::string& host, int port, const char* name) { return "login/" + serverAddress(host, port) + "/" + name; }
 
-std::string loginKey(const char* name) {
-  return loginKey(Stored<std::string>("serverHost", serverSettings().address), Stored<int>("serverPort", defaultServerPort), name);
-}
+std::string loginKey(const char* name) { return loginKey(storedServerHost(), storedServerPort(), name); }
 
 const CryptoPP::byte* raw(std::string_view text) { return reinterpret_cast<const CryptoPP::byte*>(text.data()); }
 

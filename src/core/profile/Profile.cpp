@@ -1,5 +1,4 @@
 // The stored fields of the player's profile.
-#include <cmath>
 
 #include "core/Delegate.h"
 #include "core/Stored.h"
@@ -94,11 +93,11 @@ bool UserSettings::isSpecialButtonsEnabled() const { return Stored<bool>("specia
 void UserSettings::setSpecialBundleNextShowTime() {
   Stored<int> days("specialBundleDayLoopValue", 1);
   StoreTogether together;
-  Stored<double>("specialBundleNextShowTime") = days * 86400. + std::floor(engine::epochSeconds());
+  Stored<double>("specialBundleNextShowTime") = days * 86400. + engine::wholeEpochSeconds();
   days = days % 4 + 1;
 }
 
 int UserSettings::getSpecialBundleNextShowTime() const {
-  const double now = std::floor(engine::epochSeconds());
+  const double now = engine::wholeEpochSeconds();
   return int(Stored<double>("specialBundleNextShowTime", now) - now);
 }

@@ -234,7 +234,7 @@ void Desktop::mouseButton(const SDL_MouseButtonEvent& e) {
   constexpr int order[] = {0, 2, 1};  // left, right, middle, and the others as they come
   bool down = e.type == SDL_MOUSEBUTTONDOWN;
   if (e.button == SDL_BUTTON_LEFT) down ? touchBegan(0, place(e.x, e.y)) : touchEnded(0);
-  keyChanged(1000 + (e.button <= 3 ? order[e.button - 1] : e.button - 1), down);
+  keyChanged(keycode::firstMouseButton + (e.button <= 3 ? order[e.button - 1] : e.button - 1), down);
 }
 
 void Desktop::finger(const SDL_TouchFingerEvent& e) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Clip.h"
+#include "engine/Keys.h"
 
 namespace engine {
 namespace {
@@ -11,8 +12,6 @@ bool isBelow(const Node* n, const Node& top) {
   while (n && n != &top) n = n->parent();
   return n;
 }
-
-enum Key { Back = 6, Backspace = 7, NumEnter = 35, Enter = 164 };
 
 }  // namespace
 
@@ -182,10 +181,10 @@ void Ears::key(int code, bool down) {
     return;
   }
   if (deaf) return;
-  if (client && code != Back) {
-    if (code == Backspace) {
+  if (client && code != keycode::back) {
+    if (code == keycode::backspace) {
       client->backspace();
-    } else if (code == Enter || code == NumEnter) {
+    } else if (code == keycode::enter || code == keycode::keypadEnter) {
       client->insert("\n");
     } else {
       client->control(code);

@@ -1,7 +1,5 @@
 #include "MatchSearch.h"
 
-#include <cmath>
-
 #include "Commands.h"
 #include "core/Delegate.h"
 #include "core/RobotMatches.h"
@@ -45,7 +43,7 @@ bool lineIsSlow() {
 
 bool takeForcedRobot() {
   if (!std::exchange(delegate()->forceFakePlayer, false)) return false;
-  Stored<double>("lastForceFakePlayerTime", 0, Key::Scrambled) = std::floor(engine::epochSeconds() / 60);
+  Stored<double>("lastForceFakePlayerTime", 0, Key::Scrambled) = engine::wholeEpochMinutes();
   return true;
 }
 

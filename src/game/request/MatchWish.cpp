@@ -1,7 +1,6 @@
 #include "MatchWish.h"
 
 #include <algorithm>
-#include <cmath>
 #include <map>
 
 #include "core/Delegate.h"
@@ -33,7 +32,7 @@ Body MatchWish::request(const std::string& friendId) const {
 
 bool countRequestTo(const std::string& friendId) {
   constexpr int mostRequests = 3;
-  const double minute = std::floor(engine::epochSeconds() / 60);
+  const double minute = engine::wholeEpochMinutes();
   if (minute - lastCountReset > 1) {
     requestCounts.clear();
     lastCountReset = minute;
@@ -44,9 +43,9 @@ bool countRequestTo(const std::string& friendId) {
 
 void forgetMatchRequests() { requestCounts.clear(); }
 
-void noteBet() { lastBetTime() = std::floor(engine::epochSeconds()); }
+void noteBet() { lastBetTime() = engine::wholeEpochSeconds(); }
 
 double betCooldown() {
   const int delay = delegate()->number("friendBetDelay");
-  return delay > 0 ? std::max(0., delay - (std::floor(engine::epochSeconds()) - lastBetTime())) : 0;
+  return delay > 0 ? std::max(0., delay - (engine::wholeEpochSeconds() - lastBetTime())) : 0;
 }

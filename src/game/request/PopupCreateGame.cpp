@@ -89,7 +89,7 @@ void PopupCreateGame::addBet() {
 
   if (const double cooldown = betCooldown(); cooldown > 0) {
     betRow_->titleLabel->opacity(100);
-    countdown(value, engine::Deadline::in(cooldown), 1);
+    countdown(value, engine::Deadline::in(cooldown), timeIn::twoUnits);
     for (ButtonImage* arrow : {betRow_->down, betRow_->up}) {
       arrow->image->tint({60, 60, 60});
       arrow->disable();

@@ -68,10 +68,11 @@ void TimedBag::showBag() {
 void TimedBag::showWaiting(BagPicture& bag) {
   const Deadline readyAt = BagService::get().clock.readyAt;
   bag.onTap([readyAt](ButtonImage*) {
-    DialogSimpleAlert::show(tr("Surprise Bag"), tr("%s left for bag to be ready.", secondsToString(1, int(std::ceil(readyAt.left())))));
+    DialogSimpleAlert::show(tr("Surprise Bag"),
+                            tr("%s left for bag to be ready.", secondsToString(timeIn::twoUnits, int(std::ceil(readyAt.left())))));
   });
   fx::pulse(bag.label, 140, 255, .75f);  // any fainter, and the dark tag swallows it
-  countdown(bag.label, readyAt, 0, [this] {
+  countdown(bag.label, readyAt, timeIn::shortUnits, [this] {
     sound("but1.wav");
     setUp();
   });

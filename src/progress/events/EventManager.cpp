@@ -21,12 +21,10 @@ constexpr int campaignCheckPause = 5;
 constexpr int seasonCampaignPause = 360;  // before the same picture shows again
 constexpr int eventCampaignPause = 60;
 
-double minutesNow() { return std::floor(engine::epochSeconds() / 60); }
-
 // True at most once in each pause.
 bool takeTurn(double& lastCheck) {
-  if (minutesNow() - lastCheck <= campaignCheckPause) return false;
-  lastCheck = minutesNow();
+  if (engine::wholeEpochMinutes() - lastCheck <= campaignCheckPause) return false;
+  lastCheck = engine::wholeEpochMinutes();
   return true;
 }
 
@@ -56,11 +54,11 @@ double EventManager::getSecondsLeft() const { return std::ceil(endTime.at - engi
 // ---- The running event
 
 void EventManager::fetchEvents(bool force, Fn done) {
-  const bool fresh = force ? std::exchange(skipNextForcedFetch, false) : minutesNow() - lastFetchMinutes < eventFreshFor;
+  const bool fresh = force ? std::exchange(skipNextForcedFetch, false) : engine::wholeEpochMinutes() - lastFetchMinutes < eventFreshFor;
   if (fresh || delegate()->offline) return engine::fire(done);
   eventActive = false;
   eventCampaignPicture = seasonCampaignPicture = "";
-  lastFetchMinutes = minutesNow();
+  lastFetchMinutes = engine::wholeEpochMinutes();
   lastSeasonCampaignCheck = lastEventCampaignCheck = 0;
   ask(account_, command::runningEvent, {}, [this, force, done](const Reply& reply) {
     if (reply.ok) takeReply(reply.result);
@@ -149,8 +147,8 @@ bool EventManager::checkShowSeasonCampaign() {
   if (seasonCampaignPicture.empty() || !takeTurn(lastSeasonCampaignCheck)) return false;
   Stored<double> shownAt("last_seasonCampaignShowTimeMinutes");
   Stored<std::string> shown("last_seasonCampaignURL");
-  if (minutesNow() - shownAt <= seasonCampaignPause && shown.get() == seasonCampaignPicture) return false;
-  shownAt = minutesNow();
+  if (engine::wholeEpochMinutes() - shownAt <= seasonCampaignPause && shown.get() == seasonCampaignPicture) return false;
+  shownAt = engine::wholeEpochMinutes();
   shown = seasonCampaignPicture;
   showSeasonCampaign();
   return true;
@@ -159,8 +157,8 @@ bool EventManager::checkShowSeasonCampaign() {
 bool EventManager::checkShowEventCampaign() {
   if (eventCampaignPicture.empty() || (isEventActive() && eventCompleted) || !takeTurn(lastEventCampaignCheck)) return false;
   Stored<std::string> shown("last_eventCampaignURL");
-  if (minutesNow() - lastEventCampaignShow <= eventCampaignPause && shown.get() == eventCampaignPicture) return false;
-  lastEventCampaignShow = minutesNow();
+  if (engine::wholeEpochMinutes() - lastEventCampaignShow <= eventCampaignPause && shown.get() == eventCampaignPicture) return false;
+  lastEventCampaignShow = engine::wholeEpochMinutes();
   shown = eventCampaignPicture;
   showEventCampaign();
   return true;

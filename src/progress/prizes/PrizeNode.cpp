@@ -50,7 +50,7 @@ void PrizeNode::addPower(const Prize& prize) {
 void PrizeNode::addBooster(const Prize& prize) {
   addPrizePicture(this, {0, .1_h}, prize, .25_h);
   caption = addText(this, {.at = {0, -.075_h}}, itemCaption(prize.type, prize.value), amountLook(.05_h));
-  addText(this, {.at = {0, -.125_h}}, secondsToString(3, prize.value), look(.035_h).shaded({111, 53, 14}, {1_u, -1_u}));
+  addText(this, {.at = {0, -.125_h}}, secondsToString(timeIn::oneUnit, prize.value), look(.035_h).shaded({111, 53, 14}, {1_u, -1_u}));
 }
 
 void PrizeNode::addCosmetic(const Prize& prize) {

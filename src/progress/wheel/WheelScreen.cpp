@@ -90,7 +90,7 @@ void WheelScreen::addNextSpin() {
   Label* time = addText(freeGroup_, {.at = {0, -.03_h}}, "", look(.06_h, amber));
   countdown(time, service_.nextSpin, [time](int seconds) {
     fx::jump(time, 1.1f);
-    return secondsToString(2, seconds);
+    return secondsToString(timeIn::threeUnits, seconds);
   });
 }
 

@@ -13,8 +13,8 @@
 
 namespace {
 constexpr int badgeMinutes = 10;  // without a visit, before the counts are asked for again
-double lastBadgeMinute = 0;  // since the epoch
-}
+double lastBadgeMinute = 0;       // since the epoch
+}  // namespace
 
 HomeBadges::HomeBadges(const ModeRow& row, ButtonImage* newsButton)
     : team_(row.badge(Mode::team)),
@@ -51,7 +51,7 @@ void HomeBadges::updateSkillBadge() {
 }
 
 void HomeBadges::updateFriendsAndNews(bool force) {
-  const double minute = std::floor(engine::epochSeconds() / 60);
+  const double minute = engine::wholeEpochMinutes();
   const bool fresh = minute - lastBadgeMinute < badgeMinutes;
   lastBadgeMinute = minute;
   if (fresh && !force) return createBadges();

@@ -84,7 +84,7 @@ void addBundleTexts(ButtonImage* card) {
   card->holder->add<Sprite>({.at = size * Vec2{.12f, .35f}, .scale = .65f * card->image->scale().y}, bundleTitlePicture());
   addText(card->holder, {.at = size * Vec2{.173f, .04f}}, tr("Remaining Time"), look(8_u).within(.45f * size.x));
   Label* left = addText(card->holder, {.at = size * Vec2{.173f, -.125f}}, "", look(12.5_u, ink::gold).within(.45f * size.x));
-  countdown(left, engine::Deadline::epoch(delegate()->specialBundleEndTime), 0);
+  countdown(left, engine::Deadline::epoch(delegate()->specialBundleEndTime), timeIn::shortUnits);
 }
 
 }  // namespace

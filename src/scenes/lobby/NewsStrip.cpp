@@ -31,7 +31,7 @@ void fetchNews(engine::Weak<LabelMarqueeNode> strip) {
 void addNewsStrip(Node* in, Place place, float height) {
   auto* strip = in->add<LabelMarqueeNode>(std::move(place))->init({.stripColor = {0, 0, 0}, .height = height});
   if (LocalizationManager::getInstance()->arabic) return strip->setString(arabicNews + serverSettings().supportAddress);
-  const double minutes = std::floor(engine::epochSeconds() / 60);
+  const double minutes = engine::wholeEpochMinutes();
   if (minutes - lastNewsMinutes <= newsFreshMinutes) return strip->setString(newsText);
   lastNewsMinutes = minutes;
   fetchNews(strip);

@@ -1,7 +1,5 @@
 #include "LoginGuard.h"
 
-#include <cmath>
-
 #include "core/Stored.h"
 #include "engine/Clock.h"
 
@@ -17,7 +15,7 @@ bool LoginGuard::allows() {
   if (ahead(restUntil, rest)) return false;
   if (clashes <= mostClashes || !ahead(windowEnd, window)) return true;
   StoreTogether together;
-  restUntil = std::floor(engine::epochSeconds()) + rest;
+  restUntil = engine::wholeEpochSeconds() + rest;
   windowEnd = 0;
   return false;
 }

@@ -1,7 +1,5 @@
 #include "LoginResult.h"
 
-#include <cmath>
-
 #include "core/Delegate.h"
 #include "core/Json.h"
 #include "core/Stored.h"
@@ -44,7 +42,7 @@ void takeLoginResult(const Json& result) {
   d->debugHead = result.flag("debughead");
 
   const int feast = result.number("kurbanBundleRemainingTime");
-  d->specialBundleEndTime = std::floor(engine::epochSeconds()) + feast;
+  d->specialBundleEndTime = engine::wholeEpochSeconds() + feast;
   d->specialBundleActive = feast > 0;
   Stored<bool>("specialThemeActive") = feast > 0;
   OfferManager::getInstance()->justLoggedIn();

@@ -1,7 +1,5 @@
 #include "NewsActions.h"
 
-#include <cmath>
-
 #include "Commands.h"
 #include "core/Ask.h"
 #include "core/Bridge.h"
@@ -33,7 +31,7 @@ void visitSponsor(Alive::Token board) {
 }
 
 void followLinkForGold(const std::string& link) {
-  Stored<double>("linkForGoldEarnTime") = std::floor(engine::epochSeconds()) + 30;
+  Stored<double>("linkForGoldEarnTime") = engine::wholeEpochSeconds() + 30;
   GameManager::getInstance()->checkLinkForGold();
   platform::openUrl(link);
 }

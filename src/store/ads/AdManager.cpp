@@ -1,6 +1,5 @@
 #include "AdManager.h"
 
-#include <cmath>
 #include <optional>
 
 #include "core/AudioManager.h"
@@ -36,7 +35,7 @@ AdManager* AdManager::getInstance() {
 }
 
 void AdManager::init() {
-  const double hour = std::floor(engine::epochSeconds() / 3600);
+  const double hour = engine::wholeEpochHours();
   Stored<bool> known("startedPlayingDateKnown");
   Stored<double> started("startedPlayingDate", hour);
   if (!known) {
@@ -81,7 +80,7 @@ bool AdManager::canShowExtremeAds() const { return wouldShow(false) && extremeAl
 
 bool AdManager::takeNativeTurn(double& lastMinute) {
   if (delegate()->nativeAdsDisabled || !canShowExtremeAds()) return false;
-  const double minute = std::floor(engine::epochSeconds() / 60);
+  const double minute = engine::wholeEpochMinutes();
   if (minute - lastMinute <= minutesBetweenNativeAds) return false;
   lastMinute = minute;
   return true;

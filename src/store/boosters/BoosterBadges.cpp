@@ -21,7 +21,7 @@ void BoosterBadges::addBadge(Booster booster, engine::Deadline end) {
   const TextStyle style = look(12_u * getSceneScale(), ink::white, "coolvetica.ttf").within(.7f * plateWidth_);
   auto* time = addText(badge, {.at = plate->pos() + Vec2{0, .001_h}, .z = 1}, "", style);
   fx::glow(time, 100, .4f);
-  countdown(time, end, 0, [this, badge] { retire(badge); });
+  countdown(time, end, timeIn::shortUnits, [this, badge] { retire(badge); });
 
   x2Badges_.push_back(badge);
   setX2ItemPositions(false);

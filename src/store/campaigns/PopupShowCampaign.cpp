@@ -31,7 +31,7 @@ Label* addCaptioned(Node* in, std::string caption, std::string value) {
 
 void openCampaign(bool join, std::string picture, CampaignMode mode, Fn closed) {
   auto* campaign = (new PopupShowCampaign)->setUp(join, std::move(picture), mode);
-  campaign->onClose([closed = std::move(closed)](PopupBase*) { engine::fire(closed); });
+  campaign->onClose(std::move(closed));
   campaign->openAndForget();
 }
 
@@ -118,7 +118,7 @@ void PopupShowCampaign::addEventInfo(Rect frame) {
     return;
   }
   Label* time = addCaptioned(content(), tr("Remaining Time"), "");
-  countdown(time, engine::Deadline::in(event.getSecondsLeft()), 1, [this] { engine::after(alive, 1, [this] { close(); }); });
+  countdown(time, engine::Deadline::in(event.getSecondsLeft()), timeIn::twoUnits, [this] { engine::after(alive, 1, [this] { close(); }); });
   std::vector<Node*> items{time->parent()};
   if (!event.eventProgress.empty()) items.push_back(addCaptioned(content(), tr("Progress"), event.eventProgress)->parent());
   if (event.showButton && event.buttonAction) items.push_back(addEventButton());

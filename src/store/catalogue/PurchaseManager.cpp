@@ -1,7 +1,6 @@
 #include "PurchaseManager.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "ItemKinds.h"
 #include "core/Json.h"
@@ -78,7 +77,7 @@ void PurchaseManager::videoWatchedForItem(const std::string& kind, int id) {
   std::vector<double> times;
   for (int slot = 0; slot < videosAtMost; ++slot)
     if (const double time = videoWatchTime(slot); time != 0) times.push_back(time);
-  times.push_back(std::floor(engine::epochSeconds()));
+  times.push_back(engine::wholeEpochSeconds());
   if (times.size() > videosAtMost) times.erase(times.begin());
   times.resize(videosAtMost);
 
@@ -88,6 +87,6 @@ void PurchaseManager::videoWatchedForItem(const std::string& kind, int id) {
 
 int PurchaseManager::nextVideoTime() const {
   if (videoWatchTime(videosAtMost - 1).get() == 0) return 0;
-  const double left = videoWindow - (std::floor(engine::epochSeconds()) - videoWatchTime(0).get());
+  const double left = videoWindow - (engine::wholeEpochSeconds() - videoWatchTime(0).get());
   return left > 0 && left <= videoWindow ? int(left) : 0;  // a clock that was set back must not lock the videos for years
 }

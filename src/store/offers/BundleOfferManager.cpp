@@ -10,6 +10,7 @@
 #include "core/Bridge.h"
 #include "core/Delegate.h"
 #include "core/Stored.h"
+#include "engine/Clock.h"
 #include "engine/Random.h"
 #include "progress/Api.h"
 #include "store/money/Commands.h"
@@ -82,7 +83,7 @@ void BundleOfferManager::cancelOffer() {
 void BundleOfferManager::createOfferForUser() {
   StoreTogether together;
   cancelOffer();
-  changeBundles([](BundleSchedule& bundles) { bundles.created = bundles.determineTimeForScheduledOffer(stage::now()); });
+  changeBundles([](BundleSchedule& bundles) { bundles.created = bundles.determineTimeForScheduledOffer(engine::wholeEpochSeconds()); });
 }
 
 void BundleOfferManager::fetchInformationFromServer() {
@@ -107,7 +108,7 @@ bool BundleOfferManager::checkShowOffer() {
 
 bool BundleOfferManager::arrangeShowOffer() {
   if (!delegate()->showBundleOffer || delegate()->offline) return false;
-  switch (BundleSchedule::stored().next(stage::now(), Stored<int>("countToShowFirstBundle", 0, Key::Scrambled))) {
+  switch (BundleSchedule::stored().next(engine::wholeEpochSeconds(), Stored<int>("countToShowFirstBundle", 0, Key::Scrambled))) {
     case BundleSchedule::Step::wait:
       break;
     case BundleSchedule::Step::askServer:
@@ -134,7 +135,7 @@ bool BundleOfferManager::arrangeShowOffer() {
 
 bool BundleOfferManager::showOffer() {
   BundleSchedule bundles = BundleSchedule::stored();
-  bundles.created = postponeOffer ? stage::now() + postponement : stage::now();
+  bundles.created = postponeOffer ? engine::wholeEpochSeconds() + postponement : engine::wholeEpochSeconds();
   bundles.seen = postponeOffer ? 0 : bundles.created;
   bundles.store();
   if (postponeOffer || !stage::pricesKnown() || !showBundleOfferPopup(false)) return false;
@@ -151,7 +152,7 @@ bool BundleOfferManager::showBundleOfferPopup(bool fromCorner) {
     return false;
   }
   const BundleOffer offer{.detail = *cachedDetail,
-                          .end = engine::Deadline::in(bundles.secondsLeft(stage::now())),
+                          .end = engine::Deadline::in(bundles.secondsLeft(engine::wholeEpochSeconds())),
                           .starterPack = bundles.level == SpendingLevel::newcomer,
                           .playOpenSound = !fromCorner};
   auto open = [this, offer] {
@@ -170,7 +171,7 @@ bool BundleOfferManager::showBundleOfferPopup(bool fromCorner) {
 void BundleOfferManager::showMinimizedOffer() {
   using namespace engine;
   if (minimizedOfferButton) return;
-  const double left = BundleSchedule::stored().secondsLeft(stage::now());
+  const double left = BundleSchedule::stored().secondsLeft(engine::wholeEpochSeconds());
   minimizedOfferButton = addCornerOffer(Corner::left, "popup/bundleoffer/offer-icon.png", left, [this] {
     minimizedOfferButton->visible(false);
     showBundleOfferPopup(true);

@@ -10,6 +10,7 @@
 #include "core/LocalizationManager.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
+#include "engine/Clock.h"
 #include "progress/Api.h"
 #include "social/Api.h"
 #include "store/Api.h"
@@ -75,14 +76,14 @@ void OfferManager::userDidPurchaseAnOffer() {
 }
 
 void OfferManager::createNewOffer() {
-  const int minutes = sales.draw(stage::now(), UserSettings::getInstance()->getGold());
+  const int minutes = sales.draw(engine::wholeEpochSeconds(), UserSettings::getInstance()->getGold());
   sales.store();
   if (sales.type == SaleType::timed) scheduleReminder(minutes);
 }
 
 bool OfferManager::checkShowOffer() {
   if (delegate()->offline) return false;
-  switch (sales.next(stage::now())) {
+  switch (sales.next(engine::wholeEpochSeconds())) {
     case SaleSchedule::Step::wait:
       break;
     case SaleSchedule::Step::askServer:
@@ -123,7 +124,7 @@ void OfferManager::showOffer() {
   if (sale.type == SaleType::flash) {
     createNewOffer();
   } else {
-    sales.begin(stage::now());
+    sales.begin(engine::wholeEpochSeconds());
     sales.store();
   }
   BundleOfferManager::getInstance()->postponeOffer = true;
@@ -137,14 +138,14 @@ void OfferManager::showOffer() {
 }
 
 void OfferManager::addCornerBadge() {
-  cornerBadge =
-      addCornerOffer(Corner::right, "popup/sale/goldOfferCornerBadge.png", sales.secondsLeft(stage::now()), [this] { reopenSale(); });
+  cornerBadge = addCornerOffer(Corner::right, "popup/sale/goldOfferCornerBadge.png", sales.secondsLeft(engine::wholeEpochSeconds()),
+                               [this] { reopenSale(); });
   cornerBadge->name("sale corner");
 }
 
 void OfferManager::reopenSale() {
   cornerBadge->visible(false);
-  const Sale sale{.packet = sales.packet, .type = SaleType::reopened, .secondsLeft = sales.secondsLeft(stage::now())};
+  const Sale sale{.packet = sales.packet, .type = SaleType::reopened, .secondsLeft = sales.secondsLeft(engine::wholeEpochSeconds())};
   openPopup<PopupSale>(sale)->onClose([this](PopupBase*) {
     checkShowOffer();
     shrinkIntoCorner(cornerBadge, 8);

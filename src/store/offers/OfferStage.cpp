@@ -1,7 +1,5 @@
 #include "OfferStage.h"
 
-#include <cmath>
-
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "engine/Clock.h"
@@ -24,8 +22,6 @@ void spring(Node* node, float wait, float from, Fn appeared = {}) {
 }
 
 }  // namespace
-
-double now() { return std::floor(engine::epochSeconds()); }
 
 std::string priceProbe() { return IAPManager::getDiamondPacketId(5, 2); }
 

@@ -13,7 +13,6 @@ namespace stage {
 inline constexpr Color oldPriceGrey{160, 160, 160};
 inline constexpr Color priceYellow{254, 202, 62};
 
-double now();              // whole seconds since the epoch
 std::string priceProbe();  // the product whose price tells that the store has answered
 bool hasPrice(const std::string& product);
 bool pricesKnown();

@@ -164,7 +164,7 @@ void PopupBundleOffer::setPurchasing(bool purchasing) {
   stopCountdown(timeLabel_);
   if (purchasing) return;
   rays_->run(engine::forever(engine::turnBy(raysSpeed_, 1)));
-  countdown(timeLabel_, offer_.end, 2, [this] {
+  countdown(timeLabel_, offer_.end, timeIn::threeUnits, [this] {
     sound("wrong.wav");
     close();
   });

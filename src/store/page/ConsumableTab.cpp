@@ -45,7 +45,7 @@ void addNote(Node* details, std::string words, double secondsLeft, bool blinking
   const TextStyle digits = look((blinking ? .36f : .45f) * box.h, timeInk, "forcetogrobold").within(.23f * box.w);
   auto* time = addText(details, {.at = {.33f * box.w, 0}}, "", digits);
   if (blinking) time->run(forever(sequence(tintTo({100, 100, 100}, .4f), tintTo({}, .4f))));
-  countdown(time, Deadline::in(secondsLeft), 0, [line, time] {
+  countdown(time, Deadline::in(secondsLeft), timeIn::shortUnits, [line, time] {
     line->run(moveTo({}, .2f));
     time->remove();
   });

@@ -293,7 +293,7 @@ void StorePage::onItemSelected(const StoreOffer& selected) {
 void StorePage::updateWatchButton() {
   const int wait = PurchaseManager::getInstance()->nextVideoTime();
   auto ready = [this] { watchButton->setText(tr("Watch")); };
-  if (wait > 0) return countdown(watchButton->label, Deadline::in(wait), 0, ready);
+  if (wait > 0) return countdown(watchButton->label, Deadline::in(wait), timeIn::shortUnits, ready);
   stopCountdown(watchButton->label);
   ready();
 }

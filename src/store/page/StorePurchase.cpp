@@ -123,7 +123,7 @@ void purchaseOffer(const StoreOffer& offer, const PurchaseOutcomes& outcomes) {
 
 void watchVideoFor(const StoreOffer& offer, const PurchaseOutcomes& outcomes) {
   if (const int wait = PurchaseManager::getInstance()->nextVideoTime(); wait > 0) {
-    DialogSimpleAlert::show(tr("Video"), tr("You can watch another video in %s.", secondsToString(1, wait)));
+    DialogSimpleAlert::show(tr("Video"), tr("You can watch another video in %s.", secondsToString(timeIn::twoUnits, wait)));
     return;
   }
   adBreak(payer(), true, [=] {

@@ -3,6 +3,7 @@
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
+#include "engine/Clock.h"
 #include "store/money/Api.h"
 #include "store/offers/OfferStage.h"
 #include "ui/DialogSimpleAlert.h"
@@ -62,7 +63,7 @@ void priceAnimation(Node* in, const FeastStage& feast, Fn done) {
 
 }  // namespace
 
-double feastSecondsLeft() { return delegate()->specialBundleEndTime - stage::now(); }
+double feastSecondsLeft() { return delegate()->specialBundleEndTime - engine::wholeEpochSeconds(); }
 
 bool feastPopupIsDue() { return UserSettings::getInstance()->getSpecialBundleNextShowTime() <= 0 && feastSecondsLeft() >= 1; }
 

@@ -54,7 +54,7 @@ class FeastBuilder {
     auto* group = in_->add<Node>({.at = at(-.37f, .25f), .hidden = true});
     addText(group, {.at = {0, 6.5_u}}, tr("Remaining Time"), outlined(12_u, {255, 255, 255, 150}).within(.16f * panel_.w));
     auto* time = addText(group, {.at = {0, -6.5_u}}, "", outlined(12_u).within(.2f * panel_.w));
-    countdown(time, Deadline::in(feastSecondsLeft()), 0);
+    countdown(time, Deadline::in(feastSecondsLeft()), timeIn::shortUnits);
     after(group->alive, 1, [group, time] {
       group->visible(true);
       setCascadeOpacity(group, 0);

@@ -32,7 +32,7 @@ BagOverview::BagOverview(Rect ground, Label& title, const BagDataNew& bags, cons
     addPlayButton(contributionsLeft(bags), taps.playMission);
     time = addTimeInHeader(title);
   }
-  countdown(time, Deadline::in(bagSecondsLeft(bags)), 1);
+  countdown(time, Deadline::in(bagSecondsLeft(bags)), timeIn::twoUnits);
 }
 
 float BagOverview::bagX(BagTypeNew type) const {

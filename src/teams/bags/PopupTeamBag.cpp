@@ -73,7 +73,7 @@ void PopupTeamBag::showNotice(bool teamTooSmall) {
   }
   addText(sign, {.at = {0, .035_h}}, tr("Team Bags can be completed during weekdays"), look(.07_h, ink::gold).within(width));
   const std::string caption = tr("Remaining Time") + ": ";
-  const std::string time = secondsToString(1, bagSecondsLeft(bags_));
+  const std::string time = secondsToString(timeIn::twoUnits, bagSecondsLeft(bags_));
   addText(sign, {.at = {0, -.035_h}}, caption + time, look(.05_h).within(width))
       ->letterColor(int(characters(caption).size()), int(characters(time).size()), {0, 192, 255});
 }

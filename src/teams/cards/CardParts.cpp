@@ -47,7 +47,7 @@ Label* addCardHeading(Node* in, const char* icon, std::string title, Color color
 
 void addMessageAge(Node* in, Vec2 bottomRight, const MessageDetail& detail) {
   const double age = std::clamp(GameManager::getInstance()->getSecondsPastSinceTimestamp(detail.sendTimestamp), 0., 2e9);
-  addText(in, {.at = bottomRight, .anchor = corner::bottomRight}, secondsToString(3, int(age)),
+  addText(in, {.at = bottomRight, .anchor = corner::bottomRight}, secondsToString(timeIn::oneUnit, int(age)),
           look(.03_h * getSceneScale(), {255, 255, 255, 90}).plain().within(.15_h));
 }
 

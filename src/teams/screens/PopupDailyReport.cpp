@@ -4,6 +4,7 @@
 #include "core/UserSettings.h"
 #include "game/Api.h"
 #include "social/Api.h"
+#include "ui/Make.h"
 #include "ui/PagedList.h"
 #include "ui/Rows.h"
 

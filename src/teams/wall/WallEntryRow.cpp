@@ -1,7 +1,6 @@
 #include "WallEntryRow.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "PopupSelectSmiley.h"
 #include "WallNode.h"
@@ -104,7 +103,7 @@ void WallEntryRow::addButtons() {
       addButton(this, {.at = {-.34_w, y}, .height = size, .name = "invitation"}, "popup/team/action.png", [this] { startInvitation(); });
   smileyButton_->onPressFilter(isRested);
   actionButton_->onPressFilter(isRested);
-  const double sinceLast = std::floor(epochSeconds()) - TeamManager::getInstance()->lastMatchInviteTime;
+  const double sinceLast = wholeEpochSeconds() - TeamManager::getInstance()->lastMatchInviteTime;
   if (sinceLast >= 0 && sinceLast < invitationPause) rest(actionButton_, invitationPause - float(sinceLast));
 }
 
@@ -194,7 +193,7 @@ void WallEntryRow::startInvitation() {
 
 void WallEntryRow::sendInvitation(int bet) {
   Bridge::getInstance()->reportGAIEvent("Team", "Game Created", "");
-  TeamManager::getInstance()->lastMatchInviteTime = std::floor(epochSeconds());
+  TeamManager::getInstance()->lastMatchInviteTime = wholeEpochSeconds();
   rest(actionButton_, invitationPause);
   sendToWall(MatchRequestItemClass(ownHeader(MessageKind::matchRequest, MessageAlignment::centre), {bet}));
   list_.removeLastMatchRequest(false);  // the one before: the new one is not back yet

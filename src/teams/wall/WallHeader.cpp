@@ -95,7 +95,7 @@ void WallHeader::setUpperLeftPositions() {
 void WallHeader::setButtonBagLabelText() {
   const TeamManager& teams = *TeamManager::getInstance();
   const BagDataNew& bags = teams.getBagDataNew();
-  auto inWords = [](double seconds) { return secondsToString(3, int(std::clamp(seconds, 0., 2e9))); };
+  auto inWords = [](double seconds) { return secondsToString(timeIn::oneUnit, int(std::clamp(seconds, 0., 2e9))); };
   if (!bags.deadlineBeforeNextWeek || bags.allBagsCompleted)
     bagButton_->setText(inWords(bags.timeLeftNextWeek));
   else if (teams.getTeamData().memberApproved < teams.clanBagOpenUserCount)

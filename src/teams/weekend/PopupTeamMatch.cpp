@@ -66,7 +66,7 @@ void PopupTeamMatch::setTime(TeamBanner& banner, int secondsLeft) {
   constexpr int endless = -1;
   auto* time = addText(banner.headerContent, {.at = banner.titleLabel->pos(), .anchor = corner::topLeft}, "",
                        look(.18f * banner.headerHeight, {255, 255, 255, 200}).within(.3f * banner.headerWidth));
-  countdown(time, Deadline::in(secondsLeft), 1);
+  countdown(time, Deadline::in(secondsLeft), timeIn::twoUnits);
   banner.popIn(time);
   if (secondsLeft == endless) return;
   time->run(eachFrame([this, end = Deadline::in(std::max(1, secondsLeft))](float) {

@@ -55,7 +55,7 @@ void PopupTeamMatchesAwaiting::addCountdown(int remaining, float width) {
   auto* line = content()->add<Node>();
   auto* caption = addText(line, {.anchor = corner::left}, tr("Remaining Time") + " :", look(.046875_h).within(.425f * width));
   auto* time = addText(line, {.anchor = corner::left}, "", look(.046875_h, {0, 193, 255}).within(.425f * width));
-  countdown(time, Deadline::in(remaining), 1);
+  countdown(time, Deadline::in(remaining), timeIn::twoUnits);
   if (LocalizationManager::getInstance()->arabic)
     caption->pos({time->box().w + .02_h, 0});
   else

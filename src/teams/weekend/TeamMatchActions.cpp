@@ -79,7 +79,7 @@ void TeamMatchActions::callTeam() {
   if (!hasEnoughMembers()) return;
   auto* teams = TeamManager::getInstance();
   if (nextCall_.left() > 0) {
-    const std::string wait = secondsToString(1, int(teams->getTeamMatchesData().timeLeftToCallTeam));
+    const std::string wait = secondsToString(timeIn::twoUnits, int(teams->getTeamMatchesData().timeLeftToCallTeam));
     DialogSimpleAlert::show(tr("Call Team Members!"), tr("Time left before you can call team members again:") + "\n\n" + wait);
     return;
   }

@@ -4,9 +4,9 @@
 #include <cmath>
 #include <limits>
 
+#include "Random.h"
 #include "engine/loop/ActionRunner.h"
 #include "engine/loop/FrameSteps.h"
-#include "Random.h"
 
 namespace engine {
 
@@ -93,13 +93,17 @@ struct Add : Kind<Add<V>, Timed> {
   void start(Node& n) override {
     from = what.get(n);
     if constexpr (std::is_same_v<V, float>) {  // after an hour of turning the small steps would be lost
-      if (std::abs(from) > 36000) what.set(n, from = std::fmod(from, 360.f));
+      if (std::abs(from) > 36000) {
+        from = std::fmod(from, 360.f);
+        what.set(n, from);
+      }
     }
     last = from;
   }
   void show(Node& n, float t) override {
     if (const V now = what.get(n); now != last) from += now - last;
-    what.set(n, last = from + by * t);
+    last = from + by * t;
+    what.set(n, last);
   }
   Property<V> what;
   V by, from{}, last{};

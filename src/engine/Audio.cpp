@@ -11,8 +11,8 @@
 #include "App.h"
 #include "Clock.h"
 #include "Files.h"
-#include "engine/loop/FrameSteps.h"
 #include "engine/files/Missing.h"
+#include "engine/loop/FrameSteps.h"
 #include "engine/loop/TestRig.h"
 #include "engine/loop/Workers.h"
 
@@ -85,10 +85,18 @@ double length(const Mix_Chunk& samples) {
 int level(float volume) { return int(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + 0.5f); }
 
 void setLevel(const Voice& v, float volume) {
-  v.channel == musicChannel ? Mix_VolumeMusic(level(volume)) : Mix_Volume(v.channel, level(volume));
+  if (v.channel == musicChannel)
+    Mix_VolumeMusic(level(volume));
+  else
+    Mix_Volume(v.channel, level(volume));
 }
 
-void halt(const Voice& v) { v.channel == musicChannel ? Mix_HaltMusic() : Mix_HaltChannel(v.channel); }
+void halt(const Voice& v) {
+  if (v.channel == musicChannel)
+    Mix_HaltMusic();
+  else
+    Mix_HaltChannel(v.channel);
+}
 
 bool over(const Voice& v) {
   if (sounds().testing) return !v.loop && !v.paused && seconds() - v.since >= v.left;
@@ -98,13 +106,19 @@ bool over(const Voice& v) {
 void pause(Voice& v) {
   if (std::exchange(v.paused, true)) return;
   v.left -= seconds() - v.since;
-  v.channel == musicChannel ? Mix_PauseMusic() : Mix_Pause(v.channel);
+  if (v.channel == musicChannel)
+    Mix_PauseMusic();
+  else
+    Mix_Pause(v.channel);
 }
 
 void resume(Voice& v) {
   if (!std::exchange(v.paused, false)) return;
   v.since = seconds();
-  v.channel == musicChannel ? Mix_ResumeMusic() : Mix_Resume(v.channel);
+  if (v.channel == musicChannel)
+    Mix_ResumeMusic();
+  else
+    Mix_Resume(v.channel);
 }
 
 Voice* voice(int id) {
@@ -167,7 +181,11 @@ int play(std::string_view file, Sound how) {
   std::string path = findFile(file);
   if (!path.empty()) openSound();
   Voice v{++all.lastId, musicChannel, {}, std::move(how.ended), how.loop};
-  if (path.empty() || !(how.music ? loadMusic(v, path) : loadEffect(v, path))) return reportMissing("sound", file), -1;
+  const bool loaded = !path.empty() && (how.music ? loadMusic(v, path) : loadEffect(v, path));
+  if (!loaded) {
+    reportMissing("sound", file);
+    return -1;
+  }
   setLevel(v, how.volume);
   if (!start(v)) return -1;
   v.since = seconds();
@@ -202,7 +220,10 @@ void resumeAllSound() { std::for_each(sounds().voices.begin(), sounds().voices.e
 void preloadSound(std::string file, std::function<void(bool)> done) {
   std::string path = findFile(file);
   auto deliver = [path, file = std::move(file), done = std::move(done)](const Samples& samples) {
-    samples ? void(sounds().loaded.emplace(path, samples)) : reportMissing("sound", file);
+    if (samples)
+      sounds().loaded.emplace(path, samples);
+    else
+      reportMissing("sound", file);
     fire(done, bool(samples));
   };
   const auto loaded = sounds().loaded.find(path);

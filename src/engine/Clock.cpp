@@ -122,7 +122,9 @@ void fireTimers() {
 
   // Functions are freed last and outside the list, since what they hold may start or stop timers.
   std::vector<TimerRef> ended;
-  std::erase_if(timers, [&](const TimerRef& t) { return !t->running() && (ended.push_back(t), true); });
+  for (const auto& t : timers)
+    if (!t->running()) ended.push_back(t);
+  std::erase_if(timers, [](const TimerRef& t) { return !t->running(); });
   for (const auto& t : ended) t->end();
 }
 
@@ -142,7 +144,9 @@ double Deadline::left() const { return std::max(0., at - seconds()); }
 double Backoff::next() {
   // A source of its own: waiting for a server must not disturb the draws of the game.
   static std::minstd_rand chance(driven ? 1 : std::random_device{}());
-  const double pause = tries < 5 ? 1 << tries++ : 30;
+  constexpr double pauses[] = {1, 2, 4, 8, 16, 30};
+  const double pause = pauses[tries];
+  tries = std::min(tries + 1, int(std::size(pauses)) - 1);
   return pause * std::uniform_real_distribution(.8, 1.2)(chance);
 }
 

@@ -61,8 +61,12 @@ void searchPaths(std::vector<std::string> list) {
 std::string findFile(std::string_view name) {
   if (const auto known = packaged.find(name); known != packaged.end()) return known->second;
   if (!staysInside(name)) return {};
-  for (const auto& folder : folders)
-    if (auto found = fileAt(packagedRoot() / folder / name); !found.empty()) return packaged[std::string(name)] = found;
+  for (const auto& folder : folders) {
+    const std::string found = fileAt(packagedRoot() / folder / name);
+    if (found.empty()) continue;
+    packaged.emplace(name, found);
+    return found;
+  }
   return fileAt(savePath() / name);
 }
 

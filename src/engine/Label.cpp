@@ -65,7 +65,10 @@ void Label::style(TextStyle s) {
   if (s == style_) return;
   const bool otherFont = s.font != style_.font;
   style_ = std::move(s);
-  otherFont ? shape() : fit();
+  if (otherFont)
+    shape();
+  else
+    fit();
 }
 
 void Label::fontSize(float px) {

@@ -9,10 +9,10 @@
 #include <variant>
 #include <vector>
 
-#include "engine/draw/Colors.h"
 #include "Files.h"
-#include "engine/files/Missing.h"
+#include "engine/draw/Colors.h"
 #include "engine/draw/Renderer.h"
+#include "engine/files/Missing.h"
 
 namespace engine {
 
@@ -74,10 +74,12 @@ Emitter readEmitter(std::string_view file) {
   Emitter e;
   const std::string bytes = readFile(file);
   if (bytes.empty()) reportMissing("particles", file);
-  for (std::string_view rest = bytes; takeUntil(rest, "<key>"), !rest.empty();) {
+  std::string_view rest = bytes;
+  for (takeUntil(rest, "<key>"); !rest.empty(); takeUntil(rest, "<key>")) {
     const auto key = takeUntil(rest, "</key>");
     takeUntil(rest, "<");
-    const auto tag = takeUntil(rest, ">"), value = tag.ends_with('/') ? tag : rest.substr(0, rest.find('<'));
+    const auto tag = takeUntil(rest, ">");
+    const auto value = tag.ends_with('/') ? tag : rest.substr(0, rest.find('<'));
     if (const auto field = fields.find(key); field != fields.end())
       std::visit([&](auto member) { read(value, e.*member); }, field->second);
     else
@@ -198,7 +200,10 @@ void Particles::draw(Renderer& r) {
   index.clear();
   Transform to = world();
   for (const Particle& p : cloud_->particles) {
-    if (cloud_->stayPut) to.m[0][3] = p.origin.x, to.m[1][3] = p.origin.y;
+    if (cloud_->stayPut) {
+      to.m[0][3] = p.origin.x;
+      to.m[1][3] = p.origin.y;
+    }
     const float t = std::min(p.age / p.life, 1.f), half = (p.startSize + (p.endSize - p.startSize) * t) / 2;
     const auto now = [&](int part) { return uint8_t(p.startColor[part] + (p.endColor[part] - p.startColor[part]) * t); };
     const Color c = faded(tinted({now(0), now(1), now(2), now(3)}, tint()), opacity());

@@ -12,12 +12,12 @@
 #include "Clock.h"
 #include "Files.h"
 #include "Label.h"
-#include "engine/loop/Loop.h"
-#include "engine/files/Missing.h"
 #include "Random.h"
-#include "engine/loop/RawInput.h"
-#include "engine/draw/Screen.h"
 #include "Switches.h"
+#include "engine/draw/Screen.h"
+#include "engine/files/Missing.h"
+#include "engine/loop/Loop.h"
+#include "engine/loop/RawInput.h"
 #include "engine/loop/Sight.h"
 #include "engine/loop/TestRig.h"
 #include "engine/loop/Workers.h"
@@ -43,7 +43,10 @@ void inDrawingOrder(Node* n, const F& visit) {
   if (!n || !n->visible()) return;
   bool visited = false;
   for (auto* child : n->children()) {
-    if (!visited && child->z() >= 0) visit(n), visited = true;
+    if (!visited && child->z() >= 0) {
+      visit(n);
+      visited = true;
+    }
     inDrawingOrder(child, visit);
   }
   if (!visited) visit(n);
@@ -64,7 +67,10 @@ Node* frontMost(const F& fits) {
 
 std::string freshFolder() {
   std::string folder = (std::filesystem::temp_directory_path() / "test-XXXXXX").string();
-  if (!mkdtemp(folder.data())) std::perror("No folder for the test's data"), std::abort();
+  if (!mkdtemp(folder.data())) {
+    std::perror("No folder for the test's data");
+    std::abort();
+  }
   return folder;
 }
 

@@ -51,7 +51,9 @@ void ActionRunner::stop(const Node& n, const std::function<bool(ActionId, int ta
   const auto runs = ofNode_.find(&n);
   if (runs == ofNode_.end()) return;
   std::vector<Run*> stopped;
-  std::erase_if(runs->second, [&](Run* r) { return which(r->id, r->tag) && (stopped.push_back(r), true); });
+  for (Run* r : runs->second)
+    if (which(r->id, r->tag)) stopped.push_back(r);
+  for (Run* r : stopped) std::erase(runs->second, r);
   if (runs->second.empty()) ofNode_.erase(runs);
   for (Run* r : stopped) {
     r->over = true;
@@ -87,7 +89,9 @@ void ActionRunner::takeBack(const Jolt& j) {
 
 void ActionRunner::sweep() {
   std::vector<std::unique_ptr<Run>> ended;  // freed last: what they hold may start or stop others
-  std::erase_if(runs_, [&](auto& r) { return r->over && (ended.push_back(std::move(r)), true); });
+  for (auto& r : runs_)
+    if (r->over) ended.push_back(std::move(r));
+  std::erase(runs_, nullptr);
 }
 
 ActionId Node::run(Action a, int tag) { return ActionRunner::get().run(*this, a, tag); }

@@ -74,7 +74,11 @@ class FrameStats {
   void count() {
     if (!frames_) tellFirstPicture();
     double now = seconds(), cpu = secondsOn(CLOCK_PROCESS_CPUTIME_ID);
-    if (!frames_++) since_ = now, cpu_ = cpu;  // the start of the program is no frame
+    if (!frames_) {  // the start of the program is no frame
+      since_ = now;
+      cpu_ = cpu;
+    }
+    ++frames_;
     if (now - since_ < 1) return;
     auto drawn = Screen::stats();
     std::printf("%.0f frames/s, %d draw calls, %d quads, %.1f ms CPU a frame\n", (frames_ - 1) / (now - since_), drawn.drawCalls,
@@ -169,7 +173,8 @@ int Desktop::play() {
     while (SDL_PollEvent(&e)) hear(e);
     if (Loop::get().inBackground()) continue;
     frame();
-    if (keyboardAttached() != bool(SDL_IsTextInputActive())) keyboardAttached() ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (keyboardAttached() && !SDL_IsTextInputActive()) SDL_StartTextInput();
+    if (!keyboardAttached() && SDL_IsTextInputActive()) SDL_StopTextInput();
   }
   Loop::get().background();  // where the game saves, as it does when a phone puts it away
   return 0;
@@ -195,7 +200,10 @@ void Desktop::hear(const SDL_Event& e) {
       break;
     case SDL_WINDOWEVENT:
       if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) Loop::get().background();
-      if (e.window.event == SDL_WINDOWEVENT_RESTORED && Loop::get().inBackground()) Loop::get().foreground(), fresh_ = true;
+      if (e.window.event == SDL_WINDOWEVENT_RESTORED && Loop::get().inBackground()) {
+        Loop::get().foreground();
+        fresh_ = true;
+      }
       break;
     case SDL_KEYDOWN:
     case SDL_KEYUP:
@@ -212,8 +220,8 @@ void Desktop::hear(const SDL_Event& e) {
       if (e.motion.state & SDL_BUTTON_LMASK) touchMoved(0, place(e.motion.x, e.motion.y));
       break;
     case SDL_MOUSEWHEEL:
-      wheelTurned(-e.wheel.preciseY, place(e.wheel.mouseX, e.wheel.mouseY));
-      break;  // positive = on through a list
+      wheelTurned(-e.wheel.preciseY, place(e.wheel.mouseX, e.wheel.mouseY));  // positive = on through a list
+      break;
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP:
@@ -233,7 +241,8 @@ void Desktop::key(const SDL_KeyboardEvent& e) {
 void Desktop::mouseButton(const SDL_MouseButtonEvent& e) {
   constexpr int order[] = {0, 2, 1};  // left, right, middle, and the others as they come
   bool down = e.type == SDL_MOUSEBUTTONDOWN;
-  if (e.button == SDL_BUTTON_LEFT) down ? touchBegan(0, place(e.x, e.y)) : touchEnded(0);
+  if (e.button == SDL_BUTTON_LEFT && down) touchBegan(0, place(e.x, e.y));
+  if (e.button == SDL_BUTTON_LEFT && !down) touchEnded(0);
   keyChanged(keycode::firstMouseButton + (e.button <= 3 ? order[e.button - 1] : e.button - 1), down);
 }
 
@@ -250,7 +259,10 @@ void Desktop::finger(const SDL_TouchFingerEvent& e) {
   const Vec2 at = Screen::fromWindow(Vec2{e.x, e.y} * Screen::windowSize());
   if (e.type == SDL_FINGERDOWN) touchBegan(id, at);
   if (e.type == SDL_FINGERMOTION) touchMoved(id, at);
-  if (e.type == SDL_FINGERUP) touchEnded(id), *known = free;
+  if (e.type == SDL_FINGERUP) {
+    touchEnded(id);
+    *known = free;
+  }
 }
 
 }  // namespace

@@ -33,7 +33,8 @@ void Ears::enter(Hearer l) {
 
 void Ears::rank(Listener& l) {
   l.level = l.node->touchLevel();
-  l.rank = l.touch.first ? -++lastRank_ : ++lastRank_;
+  ++lastRank_;
+  l.rank = l.touch.first ? -lastRank_ : lastRank_;
   sorted_ = false;
 }
 
@@ -175,7 +176,9 @@ void Ears::letGo(Listener& l) {
 void Ears::key(int code, bool down) {
   if (!down) {
     std::vector<Hearer> pressed;
-    std::erase_if(heldKeys_, [&](const HeldKey& k) { return k.code == code && (pressed.push_back(k.who), true); });
+    for (const HeldKey& k : heldKeys_)
+      if (k.code == code) pressed.push_back(k.who);
+    std::erase_if(heldKeys_, [code](const HeldKey& k) { return k.code == code; });
     for (auto& l : pressed)
       if (l->node) l->keys(code, false);
     return;

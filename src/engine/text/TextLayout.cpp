@@ -18,22 +18,39 @@ constexpr uint32_t invisible = 0x2060, broken = 0xfffd;
 
 bool isSpace(uint32_t c) { return c == ' ' || c == 0x3000 || c == 0x200b; }
 
+// What may follow the first byte of a letter in UTF-8. The limits of the second byte keep out overlong forms and surrogates.
+struct Utf8Form {
+  uint32_t firstLead, lastLead;
+  size_t more;
+  uint32_t secondLow = 0x80, secondHigh = 0xbf;
+};
+constexpr Utf8Form utf8Forms[] = {
+    {0xc2, 0xdf, 1}, {0xe0, 0xe0, 2, 0xa0, 0xbf}, {0xe1, 0xec, 2}, {0xed, 0xed, 2, 0x80, 0x9f},
+    {0xee, 0xef, 2}, {0xf0, 0xf0, 3, 0x90, 0xbf}, {0xf1, 0xf3, 3}, {0xf4, 0xf4, 3, 0x80, 0x8f},
+};
+
 // One code point, at least one byte; what is no valid UTF-8 gives the replacement sign.
 uint32_t takeLetter(std::string_view& s) {
-  auto byte = [&](size_t i) { return i < s.size() ? uint8_t(s[i]) : 0u; };
-  const uint32_t lead = byte(0);
-  const size_t more = lead < 0x80 ? 0 : lead < 0xc2 ? 4 : lead < 0xe0 ? 1 : lead < 0xf0 ? 2 : lead < 0xf5 ? 3 : 4;
-  uint32_t c = more == 0 ? lead : lead & (0x3fu >> more);
-  size_t used = 1;
-  for (; more < 4 && used <= more; ++used) {
-    const uint32_t next = byte(used);
-    const uint32_t low = used > 1 ? 0x80 : lead == 0xe0 ? 0xa0 : lead == 0xf0 ? 0x90 : 0x80;
-    const uint32_t high = used > 1 ? 0xbf : lead == 0xed ? 0x9f : lead == 0xf4 ? 0x8f : 0xbf;
-    if (next < low || next > high) break;
+  const uint32_t lead = uint8_t(s.front());
+  s.remove_prefix(1);
+  if (lead < 0x80) return lead;
+  const auto* form = std::ranges::find_if(utf8Forms, [lead](const Utf8Form& f) { return lead >= f.firstLead && lead <= f.lastLead; });
+  if (form == std::end(utf8Forms)) return broken;
+
+  uint32_t c = lead & (0x3fu >> form->more);
+  for (size_t i = 0; i < form->more; ++i) {
+    const uint32_t next = s.empty() ? 0 : uint8_t(s.front());
+    const bool fits = i == 0 ? next >= form->secondLow && next <= form->secondHigh : (next & 0xc0) == 0x80;
+    if (!fits) return broken;
     c = c << 6 | (next & 0x3f);
+    s.remove_prefix(1);
   }
-  s.remove_prefix(used);
-  return more == 4 || used <= more ? broken : c;
+  return c;
+}
+
+float shareBefore(Align a) {
+  if (a == Align::Start) return 0;
+  return a == Align::Center ? 0.5f : 1;
 }
 
 uint32_t shownAs(uint32_t c) {
@@ -225,7 +242,10 @@ float TextLayout::largestScale(const TextStyle& style, bool wholeWords) {
   float low = 0, high = 1;
   for (int i = 0; i < 12; ++i) {
     const float middle = (low + high) / 2;
-    (holds(style, middle, wholeWords) ? low : high) = middle;
+    if (holds(style, middle, wholeWords))
+      low = middle;
+    else
+      high = middle;
   }
   return low;
 }
@@ -249,13 +269,13 @@ void TextLayout::place(const TextStyle& style) {
   const float height = lineHeight() * float(lines_.size());
   const float block = widest();
   size_ = {style.box.x > 0 ? style.box.x : block * em_, style.box.y > 0 ? style.box.y : height};
-  const auto share = [](Align a) { return a == Align::Start ? 0 : a == Align::Center ? 0.5f : 1; };
-  float top = size_.y - (size_.y - height) * share(style.v);
+
+  float top = size_.y - (size_.y - height) * shareBefore(style.v);
   placed_.clear();
   for (Line& line : lines_) {
     const float air = lineHeight() - font_->lineHeight() * em_;
     const float ragged = style.h == Align::Start && line.toLeft ? (block - line.width) * em_ : 0;  // such lines begin on the right
-    line.at = {(size_.x - line.width * em_) * share(style.h) + ragged, top - air / 2 - font_->ascent() * em_};
+    line.at = {(size_.x - line.width * em_) * shareBefore(style.h) + ragged, top - air / 2 - font_->ascent() * em_};
     top -= lineHeight();
     placeGlyphs(line);
   }
@@ -289,10 +309,10 @@ std::vector<TextLayout::Piece> TextLayout::pieces(const Line& line) const {
   }
   for (int level = top; level > 0; --level) {
     const auto deep = [&](const Piece& p) { return p.run->level >= level; };
-    for (auto from = list.begin(); (from = std::find_if(from, list.end(), deep)) != list.end();) {
+    for (auto from = std::ranges::find_if(list, deep); from != list.end();) {
       const auto to = std::find_if_not(from, list.end(), deep);
       std::reverse(from, to);
-      from = to;
+      from = std::find_if(to, list.end(), deep);
     }
   }
   return list;

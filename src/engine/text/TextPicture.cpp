@@ -4,11 +4,11 @@
 #include <cmath>
 #include <utility>
 
+#include "GlyphSheet.h"
 #include "engine/Clock.h"
+#include "engine/Node.h"
 #include "engine/draw/Colors.h"
 #include "engine/draw/GlTexture.h"
-#include "GlyphSheet.h"
-#include "engine/Node.h"
 
 namespace engine {
 
@@ -22,6 +22,12 @@ bool upright(const Transform& t) {
 
 float enlargement(const Transform& t) {
   return std::max(std::hypot(t.m[0][0], t.m[1][0], t.m[2][0]), std::hypot(t.m[0][1], t.m[1][1], t.m[2][1]));
+}
+
+// Small letters need finer steps to stand evenly.
+float placesInAPixel(float fontSize) {
+  if (fontSize < 20) return 4;
+  return fontSize < 48 ? 2 : 1;
 }
 
 Rect grown(Rect r, float by) { return {r.x - by, r.y - by, r.w + 2 * by, r.h + 2 * by}; }
@@ -119,7 +125,7 @@ void TextPicture::addStamp(const Glyph* first, const Glyph* end, const Layer& la
   Vec2 pixel = world_.flat(origin);
   float inset = 0;
   if (snaps_) {
-    const float places = size_ < 20 ? 4 : size_ < 48 ? 2 : 1;  // in one pixel
+    const float places = placesInAPixel(size_);
     const float x = std::round(pixel.x * places) / places;
     pixel = {std::floor(x), std::round(pixel.y)};
     inset = x - pixel.x;

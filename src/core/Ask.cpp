@@ -63,7 +63,7 @@ short payloadType(const AskRules& rules) { return rules.secret ? SecretPayload :
 
 void ask(Alive::Token owner, int command, const Body& body, Done done, AskRules rules) {
   auto asker = std::make_shared<Asker>(owner, std::move(done), std::nullopt, rules.secret);
-  if (rules.overlay) asker->overlay.emplace(0.f);
+  if (rules.overlay) asker->overlay.emplace(0.f);  // no limit of its own: every request ends
   auto answer = [asker](Reply reply) { post([asker, reply = std::move(reply)] { finish(*asker, reply); }); };
   lineOf(rules).request({.id = command,
                          .body = body.text(),

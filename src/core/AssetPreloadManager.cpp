@@ -37,7 +37,10 @@ void AssetPreloadManager::preloadAssets(const std::vector<std::string>& files, s
 
 void AssetPreloadManager::next(std::shared_ptr<List> list) {
   if (list != running_) return;
-  if (!list->page) return void(running_ = nullptr);
+  if (!list->page) {
+    running_ = nullptr;
+    return;
+  }
   while (!list->files.empty() && loadedSounds_.contains(list->files.back())) list->files.pop_back();
   if (list->files.empty()) {
     running_ = nullptr;

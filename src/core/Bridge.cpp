@@ -44,15 +44,21 @@ void Bridge::shareScreenshot(int type, const std::string& text, const std::strin
   activity().call("shareScreenshot", type, text, picturePath);
 }
 
-void Bridge::invite(int type, const std::string& link) {
+namespace {
+
+const char* invitationText(int type) {
+  constexpr int toOnePerson = 1;
   const bool turkish = LocalizationManager::getInstance()->turkish;
-  const char* text =
-      type == 1 ? (turkish ? "Online Vorbel oyununda benimle kapışmaya var mısın? İndir, beraber oynayalım: %s"
-                           : "Play a game with me in Online Brisko. Download now: %s")
-                : (turkish ? "Online Vorbel oyununda zorlu rakiplerle mücadele ediyorum. İndir, beraber oynayalım: %s #OnlineVorbel #Vorbel"
-                           : "I am playing Online Brisko with real players. Download now: %s #OnlineBrisko #Brisko");
-  activity().call("invite", type, tr(text, link), link);
+  if (type == toOnePerson)
+    return turkish ? "Online Vorbel oyununda benimle kapışmaya var mısın? İndir, beraber oynayalım: %s"
+                   : "Play a game with me in Online Brisko. Download now: %s";
+  return turkish ? "Online Vorbel oyununda zorlu rakiplerle mücadele ediyorum. İndir, beraber oynayalım: %s #OnlineVorbel #Vorbel"
+                 : "I am playing Online Brisko with real players. Download now: %s #OnlineBrisko #Brisko";
 }
+
+}  // namespace
+
+void Bridge::invite(int type, const std::string& link) { activity().call("invite", type, tr(invitationText(type), link), link); }
 
 void Bridge::initAdvertisement(bool inEurope, bool consentGranted) {
   activity().call("initAdvertisement", int(inEurope), int(consentGranted));

@@ -30,7 +30,10 @@ struct BusyHold {
   }
   ~BusyHold() { end(); }
   void end() {
-    if (!std::exchange(ended, true) && --overlay->holds == 0 && overlay->popup) overlay->popup->destroy();
+    if (ended) return;
+    ended = true;
+    --overlay->holds;
+    if (overlay->holds == 0 && overlay->popup) overlay->popup->destroy();
   }
   const std::shared_ptr<Overlay> overlay;
   bool ended = false;

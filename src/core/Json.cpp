@@ -7,8 +7,9 @@
 
 #include <algorithm>
 #include <charconv>
+#include <climits>
 #include <cmath>
-#include <limits>
+#include <optional>
 
 using Value = rapidjson::Value;
 
@@ -19,8 +20,14 @@ struct Json::Document : rapidjson::Document {
   bool Double(double d) { return std::isfinite(d) && rapidjson::Document::Double(d); }
   bool StartObject() { return ++depth <= deepest && rapidjson::Document::StartObject(); }
   bool StartArray() { return ++depth <= deepest && rapidjson::Document::StartArray(); }
-  bool EndObject(rapidjson::SizeType members) { return --depth, rapidjson::Document::EndObject(members); }
-  bool EndArray(rapidjson::SizeType items) { return --depth, rapidjson::Document::EndArray(items); }
+  bool EndObject(rapidjson::SizeType members) {
+    --depth;
+    return rapidjson::Document::EndObject(members);
+  }
+  bool EndArray(rapidjson::SizeType items) {
+    --depth;
+    return rapidjson::Document::EndArray(items);
+  }
 };
 
 namespace {
@@ -35,34 +42,29 @@ const char* digitsOf(const Value& text) {
   return at;
 }
 
-// A number, or decimal text, as the wider type.
-bool readReal(const Value* v, double& out) {
-  if (!v) return false;
-  if (v->IsNumber()) return out = v->GetDouble(), true;
-  if (!v->IsString()) return false;
-  return std::from_chars(digitsOf(*v), endOf(*v), out).ec == std::errc() && std::isfinite(out);
+// A number, or decimal text.
+std::optional<double> readReal(const Value* v) {
+  if (v && v->IsNumber()) return v->GetDouble();
+  if (!v || !v->IsString()) return {};
+  double real = 0;
+  if (std::from_chars(digitsOf(*v), endOf(*v), real).ec != std::errc() || !std::isfinite(real)) return {};
+  return real;
 }
 
-template <class T>
-bool readWhole(const Value* v, T& out) {
-  if (!v) return false;
-  if (v->IsInt64()) {
-    out = T(std::clamp<int64_t>(v->GetInt64(), std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
-    return true;
-  }
-  if (v->IsString()) {
-    int64_t whole = 0;  // exact where a double would not be
+// Exact where a double would not be.
+std::optional<int64_t> readWhole(const Value* v) {
+  if (v && v->IsInt64()) return v->GetInt64();
+  if (v && v->IsString()) {
+    int64_t whole = 0;
     const auto read = std::from_chars(digitsOf(*v), endOf(*v), whole);
-    if (read.ec == std::errc() && (read.ptr == endOf(*v) || *read.ptr != 'e')) {
-      out = T(std::clamp<int64_t>(whole, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
-      return true;
-    }
+    if (read.ec == std::errc() && (read.ptr == endOf(*v) || *read.ptr != 'e')) return whole;
   }
-  double real = 0;
-  if (!readReal(v, real)) return false;
-  constexpr double top = double(std::numeric_limits<T>::max());  // 2^63 does not fit itself
-  out = real >= top ? std::numeric_limits<T>::max() : real <= -top ? std::numeric_limits<T>::min() : T(real);
-  return true;
+  const auto real = readReal(v);
+  if (!real) return {};
+  constexpr double top = double(INT64_MAX);  // rounds up, and so does not fit itself
+  if (*real >= top) return INT64_MAX;
+  if (*real <= -top) return INT64_MIN;
+  return int64_t(*real);
 }
 
 }  // namespace
@@ -72,7 +74,8 @@ Json Json::parse(std::string_view text) {
   bool sound = false;
   auto read = [&](rapidjson::Document&) {
     rapidjson::MemoryStream stream(text.data(), text.size());
-    return sound = !rapidjson::Reader().Parse(stream, *document).IsError();
+    sound = !rapidjson::Reader().Parse(stream, *document).IsError();
+    return sound;
   };
   document->Populate(read);
   if (!sound) return {};
@@ -95,19 +98,12 @@ const void* Json::find(std::string_view path) const {
 }
 
 int Json::number(std::string_view path, int other) const {
-  int out = 0;
-  return readWhole(as(find(path)), out) ? out : other;
+  return int(std::clamp<int64_t>(readWhole(as(find(path))).value_or(other), INT_MIN, INT_MAX));
 }
 
-int64_t Json::id(std::string_view path) const {
-  int64_t out = 0;
-  return readWhole(as(find(path)), out) ? out : 0;
-}
+int64_t Json::id(std::string_view path) const { return readWhole(as(find(path))).value_or(0); }
 
-double Json::real(std::string_view path, double other) const {
-  double out = 0;
-  return readReal(as(find(path)), out) ? out : other;
-}
+double Json::real(std::string_view path, double other) const { return readReal(as(find(path))).value_or(other); }
 
 bool Json::flag(std::string_view path, bool other) const {
   const Value* v = as(find(path));

@@ -1,6 +1,7 @@
 #include "LocalizationManager.h"
 
 #include <utility>
+#include <vector>
 
 #include "engine/Files.h"
 #include "platform/Activity.h"
@@ -22,22 +23,14 @@ constexpr Language languages[] = {
 // "#key#", anything, "#text#", and so on; neither side can hold a "#".
 std::map<std::string, std::string, std::less<>> readTranslations(const std::string& text) {
   std::map<std::string, std::string, std::less<>> pairs;
-  size_t at = 0;
-  auto next = [&] {
-    size_t from = at, to = text.find('#', at);
-    at = to == std::string::npos ? to : to + 1;
-    return at == std::string::npos ? std::string() : text.substr(from, to - from);
-  };
-  while (at != std::string::npos) {
-    next();
-    if (at == std::string::npos) break;
-    std::string key = next();
-    if (at == std::string::npos) break;
-    next();
-    if (at == std::string::npos) break;
-    std::string translation = next();
-    if (at != std::string::npos) pairs[std::move(key)] = std::move(translation);
+  std::vector<std::string> marked;  // keys and texts by turns
+  for (size_t open = text.find('#'); open != std::string::npos;) {
+    const size_t close = text.find('#', open + 1);
+    if (close == std::string::npos) break;
+    marked.push_back(text.substr(open + 1, close - open - 1));
+    open = text.find('#', close + 1);
   }
+  for (size_t i = 0; i + 1 < marked.size(); i += 2) pairs[std::move(marked[i])] = std::move(marked[i + 1]);
   return pairs;
 }
 

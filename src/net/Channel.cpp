@@ -117,8 +117,8 @@ void* queue_remove(ring_queue* queue) {
 void* queue_peek(const ring_queue* queue) { return queue->count ? queue->items[queue->head] : nullptr; }
 
 channel* chan_init(size_t capacity) {
-  ring_queue* queue = nullptr;
-  if (capacity && !(queue = queue_init(capacity))) return nullptr;
+  ring_queue* queue = capacity ? queue_init(capacity) : nullptr;
+  if (capacity && !queue) return nullptr;
   auto* chan = new (std::nothrow) channel;
   if (chan)
     chan->queue = queue;

@@ -6,6 +6,7 @@
 #include "core/Ask.h"
 #include "core/Commands.h"
 #include "core/Delegate.h"
+#include "core/FPlayerStyle.h"
 #include "core/GameManager.h"
 #include "core/Signals.h"
 #include "core/Stored.h"
@@ -28,6 +29,7 @@ constexpr Part outfitParts[] = {{"headId", "headid", "head"},          {"yakaId"
 constexpr const char* skillNames[] = {"move", "jump", "kick", "scale"};
 constexpr int topLevel = 10;
 constexpr int startingGold = 100000;
+constexpr int offlineDiamonds = 10000;
 constexpr const char* specialItems[] = {"x2_gold",       "x2_supporter", "x2_point",      "combined_ticket", "extra_power",  "stadiumDrum",
                                         "stadiumTourch", "stadiumFlag",  "stadiumBanner", "stadiumNameTag",  "stadiumJersey"};
 constexpr int tenYears = 315360000;  // seconds
@@ -164,21 +166,17 @@ std::string OfflineProfile::config() const {
 }
 
 std::string OfflineProfile::profile() const {
-  return Body{{"stats", each(std::array{"points", "rank", "win", "lose", "draw", "average"}, [](size_t) { return 0; })},
-              {"user", Body{{"id", ""},
-                            {"username", username()},
-                            {"country", UserSettings::getInstance()->getCountry()},
-                            {"gold", to_string(startingGold + wonGold())},
-                            {"diamond", "10000"},
-                            {"supporters", "0"},
-                            {"specialBundle", 0},
-                            {"lastmatches", ""}}},
-              {"preferences", preferences()},
-              {"skill", each(skillNames,
-                             [this](size_t i) {
-                               return Body{{"level", skillLevels_[i]}};
-                             })}}
-      .text();
+  const Body stats = each(std::array{"points", "rank", "win", "lose", "draw", "average"}, [](size_t) { return 0; });
+  const Body user{{"id", ""},
+                  {"username", username()},
+                  {"country", UserSettings::getInstance()->getCountry()},
+                  {"gold", to_string(startingGold + wonGold())},
+                  {"diamond", to_string(offlineDiamonds)},
+                  {"supporters", "0"},
+                  {"specialBundle", 0},
+                  {"lastmatches", ""}};
+  auto level = [this](size_t i) { return Body{{"level", skillLevels_[i]}}; };
+  return Body{{"stats", stats}, {"user", user}, {"preferences", preferences()}, {"skill", each(skillNames, level)}}.text();
 }
 
 Body OfflineProfile::preferences() const {
@@ -225,7 +223,7 @@ std::string OfflineProfile::specialProduct(const Json& request) {
       jerseyColor_ = request.number("color", jerseyColor_);
       save();
     }
-    return Body{{"purchase", Body{{"diamond", 10000}}}}.text();
+    return Body{{"purchase", Body{{"diamond", offlineDiamonds}}}}.text();
   }
   std::vector<Body> products;
   for (size_t i = 0; i < defaults_.array("products").size(); ++i) products.push_back(Body{{"id", int(i) + 1}, {"diamond", 0}});
@@ -235,13 +233,13 @@ std::string OfflineProfile::specialProduct(const Json& request) {
 std::string OfflineProfile::setSkillLevel(const Json& request) {
   size_t skill = size_t(std::ranges::find(skillNames, request.text("skill")) - skillNames);
   if (skill == std::size(skillNames) || !request.isInteger("level")) return "";
-  int level = skillLevels_[skill] = std::clamp(request.number("level"), 1, topLevel);
+  const int level = std::clamp(request.number("level"), 1, topLevel);
+  skillLevels_[skill] = level;
   save();
   return Body{{"level", level}, {"maxLevel", topLevel}}.text();
 }
 
 void OfflineProfile::saveOutfit(const Json& request) {
-  constexpr int noGlasses = 100;
   for (size_t i = 0; i < outfit_.size(); ++i) {
     const Part& part = outfitParts[i];
     int id = request.number(part.requested, -1);

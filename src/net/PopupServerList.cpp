@@ -68,9 +68,8 @@ void PopupServerList::refresh() {
   const auto servers = ServerBrowser::getInstance()->servers();
   if (!std::ranges::equal(rows_, servers, {}, &Row::address, &ServerBrowser::Server::address)) buildRows(servers);
   for (size_t i = 0; i < rows_.size(); ++i) write(rows_[i], servers[i]);
-  status_->text(!servers.empty()                                 ? ""
-                : ServerBrowser::getInstance()->masterAnswered() ? tr("No servers found")
-                                                                 : tr("Could not connect to the master server"));
+  if (!servers.empty()) return status_->text("");
+  status_->text(ServerBrowser::getInstance()->masterAnswered() ? tr("No servers found") : tr("Could not connect to the master server"));
 }
 
 void PopupServerList::buildRows(const std::vector<ServerBrowser::Server>& servers) {

@@ -3,7 +3,6 @@
 #include <arpa/inet.h>
 
 #include <algorithm>
-#include <charconv>
 #include <cstdlib>
 
 #include "core/Json.h"
@@ -34,10 +33,7 @@ bool same(const sockaddr_in& a, const sockaddr_in& b) { return a.sin_addr.s_addr
 
 // A whole number, and no text that looks like one.
 std::optional<int> integer(const Json& json, std::string_view member) {
-  std::string text = json.object(member).dump();
-  int value = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
+  return json.isInteger(member) ? std::optional(json.number(member)) : std::nullopt;
 }
 
 }  // namespace

@@ -46,7 +46,12 @@ void SocketTCP::post(std::function<void()> fn) {
   });
 }
 
-void SocketTCP::onMain(std::function<void()> fn) { std::this_thread::get_id() == mainThread_ ? fn() : post(std::move(fn)); }
+void SocketTCP::onMain(std::function<void()> fn) {
+  if (std::this_thread::get_id() == mainThread_)
+    fn();
+  else
+    post(std::move(fn));
+}
 
 // ---- Listeners
 
@@ -92,7 +97,12 @@ void SocketTCP::cmdAES(int id, std::string json, std::string group, Callback rep
 
 void SocketTCP::request(SocketRequest r) {
   if (std::this_thread::get_id() != mainThread_) {
-    engine::post([this, owner = owner_, r = std::move(r)]() mutable { owner ? request(std::move(r)) : engine::fire(r.onSilence); });
+    engine::post([this, owner = owner_, r = std::move(r)]() mutable {
+      if (owner)
+        request(std::move(r));
+      else
+        engine::fire(r.onSilence);
+    });
     return;
   }
   const bool canLeave = answersOffline() || connected() || (session_.alive() && Requests::outlivesLine(r.id));
@@ -133,7 +143,9 @@ bool SocketTCP::transmit(const Requests::Outgoing& message) {
 
 void SocketTCP::loopRequests() {
   constexpr double longestFrame = 1;  // seconds; the time in the background does not count
-  const double passed = std::min(seconds() - std::exchange(requestsTimedAt_, seconds()), longestFrame);
+  const double now = seconds();
+  const double passed = std::min(now - requestsTimedAt_, longestFrame);
+  requestsTimedAt_ = now;
   if (connected() || answersOffline()) requests_.passTime(passed);
   sendDue();
   if (connected() && requests_.needNewLine(mayResume())) lineOver(true);

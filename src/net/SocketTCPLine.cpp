@@ -6,6 +6,7 @@
 #include "core/Version.h"
 #include "engine/App.h"
 #include "match/Bytes.h"
+#include "match/Wire.h"
 
 // How a connection comes up, breaks, and is taken up again.
 
@@ -18,6 +19,16 @@ constexpr double breath = .3;  // seconds; allows for twenty connects a minute
 constexpr double steady = 10;  // seconds that a line must have stood to be trusted again
 constexpr int mostBackgroundHeartbeats = 200;
 constexpr float defaultLatency = 250;
+constexpr int wifi = 1;  // among the connection types
+constexpr char resumeGranted = 2;
+
+enum Datagram {
+  Hello = 0,
+  HelloAnswered = 2,
+  ServersProbe = 3,
+  LobbyProbe = 4,
+  MatchProbe = 5,
+};
 
 }  // namespace
 
@@ -115,7 +126,7 @@ void SocketTCP::heard(Greeting& greeting, int line, Transport& transport, int id
   } else if (id == Session::Accept && greeting.id) {
     postFrom(line, [this, session = *greeting.id] { accepted(session); });
   } else if (id == Session::Resume) {
-    postFrom(line, [this, granted = bytes.starts_with('\2')] { resumed(granted); });
+    postFrom(line, [this, granted = bytes.starts_with(resumeGranted)] { resumed(granted); });
   } else if (id == Session::Heartbeat && controller_.isInBackground() && backgroundHeartbeats_ < mostBackgroundHeartbeats) {
     // Nothing else runs there: the server's heartbeat sets the pace.
     ++backgroundHeartbeats_;
@@ -150,7 +161,7 @@ void SocketTCP::lineStands() {
 // Until the server answers: it must know where to send a match.
 void SocketTCP::sendHello(engine::Backoff pauses) {
   if (udpReady_) return;
-  udp_->cmd(0);
+  udp_->cmd(Hello);
   later(pauses.next(), [this, pauses] { sendHello(pauses); });
 }
 
@@ -273,9 +284,9 @@ void SocketTCP::registerSocket() {
     cmdJSON(Session::Register, Body{{"device", device.platform},
                                     {"token", device.pushToken},
                                     {"playerId", device.pushPlayerId},
-                                    {"connection", connectionType_ == 1 ? "wifi" : "cellular"},
+                                    {"connection", connectionType_ == wifi ? "wifi" : "cellular"},
                                     {"version", gameVersion},
-                                    {"versionCode", "321300"},
+                                    {"versionCode", std::to_string(gameVersionCode)},
                                     {"language", device.language}}
                                    .text());
   });
@@ -304,26 +315,26 @@ void SocketTCP::loopUDP() {
   const SocketTCP* match = controller_.matchConnection();
   if (!connected() || !udp_ || !udp_->open() || (match && match->connected())) return latency_.pause();
   char number = latency_.probe(seconds(), float(controller_.number("globalPacketLossLatency")));
-  udp_->cmdBytes(4, {&number, 1});
+  udp_->cmdBytes(LobbyProbe, {&number, 1});
 }
 
 // On the datagrams' thread.
 void SocketTCP::readInUDP(int id, int length, const char* payload) {
   switch (id) {
-    case 2:
+    case HelloAnswered:
       udpReady_ = true;
       break;
-    case 3:
-      udp_->cmdBytes(3, length > 0 ? std::string_view(payload, 1) : std::string_view("\0", 1));
+    case ServersProbe:
+      udp_->cmdBytes(ServersProbe, length > 0 ? std::string_view(payload, 1) : std::string_view("\0", 1));
       break;
-    case 4:
+    case LobbyProbe:
       if (length > 0) latency_.echo(*payload, seconds());
       break;
-    case 5:
+    case MatchProbe:
       controller_.handToMatch([&](MatchReceiver& page) { page.latencyCheckReceivedFromUDP(payload, length); });
       break;
-    case 5321:
-    case 5322:
+    case match::datagram::snapshot:
+    case match::datagram::relay:
       controller_.handToMatch([&](MatchReceiver& page) { page.matchPacketReceived(id, payload, length); });
       break;
   }

@@ -102,8 +102,8 @@ bool Transport::connect(int family) {
   int error = ::connect(fd, first->ai_addr, first->ai_addrlen) ? errno : 0;
   if (error == EINPROGRESS) {
     pollfd wait{fd, POLLOUT, 0};
-    int ready;
-    while ((ready = ::poll(&wait, 1, silence)) < 0 && errno == EINTR) {}
+    int ready = ::poll(&wait, 1, silence);
+    while (ready < 0 && errno == EINTR) ready = ::poll(&wait, 1, silence);
     socklen_t size = sizeof error;
     if (ready > 0) getsockopt(fd, SOL_SOCKET, SO_ERROR, &error, &size);
   }
@@ -160,7 +160,7 @@ void Transport::read() {
 
 void Transport::write() {
   while (chan_recv(sendChannel_.get(), nullptr) == 0)
-    for (int error; (error = flush());) {
+    for (int error = flush(); error; error = flush()) {
       if (error != EAGAIN && error != EINTR) return breakOff();
       pollfd wait{fd_, POLLOUT, 0};
       ::poll(&wait, 1, -1);

@@ -84,8 +84,11 @@ std::optional<std::string> contents(const std::string& file) {
   if (in < 0) return errno == ENOENT ? std::optional<std::string>("") : std::nullopt;
   std::string bytes;
   char chunk[4096];
-  ssize_t count;
-  while ((count = read(in, chunk, sizeof chunk)) > 0) bytes.append(chunk, size_t(count));
+  ssize_t count = read(in, chunk, sizeof chunk);
+  while (count > 0) {
+    bytes.append(chunk, size_t(count));
+    count = read(in, chunk, sizeof chunk);
+  }
   close(in);
   if (count < 0) return {};
   return bytes;

@@ -154,7 +154,7 @@ void ButtonImage::update(float dt) {
   const float target = pressed ? pressScale * 1.125f : 1;
   const float scale = holder->scale().x;
   const bool settled = noPressScale || std::abs(target - scale) < .001f;
-  holder->scale(settled ? (noPressScale ? scale : target) : scale + (target - scale) * 30 * dt);
+  if (!noPressScale) holder->scale(settled ? target : scale + (target - scale) * 30 * dt);
   if (!pressed) {
     if (settled) updates(false);
     return;

@@ -83,7 +83,10 @@ void CardRow::ended() {
   const int tapped = pressed_;
   letGo();
   const float pulled = strip_->pos().x + cardPlace(selected_);
-  const int next = std::clamp(selected_ + (pulled < -swipeReach()) - (pulled > swipeReach()), 0, last());
+  int next = selected_;
+  if (pulled < -swipeReach()) ++next;
+  if (pulled > swipeReach()) --next;
+  next = std::clamp(next, 0, last());
   if (next != selected_) sound("kix.wav");
   selected_ = next;
   if (tapped < 0) return;

@@ -62,7 +62,8 @@ class FlyingCoins : public Node {
   void land(Coin& coin) {
     coin.arrived = true;
     const int before = paidBy(landed_);
-    engine::fire(flight_.landed, paidBy(++landed_) - before);
+    ++landed_;
+    engine::fire(flight_.landed, paidBy(landed_) - before);
     if (landed_ < flight_.coins) return;
     run(sequence(engine::delay(.4f), engine::removeSelf()));
     engine::fire(flight_.done);

@@ -3,8 +3,16 @@
 #include "core/UserSettings.h"
 
 namespace {
+
 engine::Signal<> balancesChanged;
+
+int balanceOf(CurrencyBar::Type type) {
+  const auto& user = *UserSettings::getInstance();
+  if (type == CurrencyBar::Gold) return user.getGold();
+  return type == CurrencyBar::Diamond ? user.getDiamond() : user.getSupporters();
 }
+
+}  // namespace
 
 CurrencyBar* CurrencyBar::setup(float barHeight, Type type) {
   constexpr const char* pictures[] = {"page/main/altin.png", "page/main/diamond.png", "page/main/taraftar.png"};
@@ -22,9 +30,6 @@ CurrencyBar* CurrencyBar::setup(float barHeight, Type type) {
   return this;
 }
 
-void CurrencyBar::updateValue() {
-  const auto& user = *UserSettings::getInstance();
-  button->setText(intFormat(type_ == Gold ? user.getGold() : type_ == Diamond ? user.getDiamond() : user.getSupporters()));
-}
+void CurrencyBar::updateValue() { button->setText(intFormat(balanceOf(type_))); }
 
 void CurrencyBar::updateAll() { balancesChanged.emit(); }

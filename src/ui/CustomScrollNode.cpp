@@ -54,11 +54,14 @@ Node* CustomScrollNode::addRow(float height) {
 
 // Only rows near the view are in the tree: the others are not drawn, hear no touches, and their actions sleep.
 void CustomScrollNode::showRows() {
-  const float edge = .1_h, top = content->pos().y - viewHeight / 2;  // of the view, measured like a row's bottom
+  const float edge = .1_h;
+  const float top = content->pos().y - viewHeight / 2;  // of the view, measured like a row's bottom
   auto rowAt = [this](float depth) { return size_t(std::ranges::upper_bound(rows_, depth, {}, &Row::bottom) - rows_.begin()); };
-  const size_t first = rowAt(top - edge), end = std::min(rows_.size(), rowAt(top + viewHeight + edge) + 1);
+  const size_t first = rowAt(top - edge);
+  const size_t end = std::min(rows_.size(), rowAt(top + viewHeight + edge) + 1);
   if (first == firstShown_ && end == endShown_) return;
-  const size_t firstBefore = std::exchange(firstShown_, first), endBefore = std::exchange(endShown_, end);
+  const size_t firstBefore = std::exchange(firstShown_, first);
+  const size_t endBefore = std::exchange(endShown_, end);
   // What leaves or enters may run code that empties the list.
   for (size_t i = firstBefore; i < std::min(endBefore, rows_.size()); ++i)
     if (i < first || i >= end) rows_[i].node->take();

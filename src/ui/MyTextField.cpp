@@ -19,7 +19,12 @@ void MyTextField::setFormSize(float w, float hBox) {
   auto inside = make<Sprite>("empty.png");
   inside->stretch(.92f * w, hBox);
   makeInput(add<Clip>(std::move(inside)), hBox / 2);
-  input->onReturn = [this] { returnCallback ? fire(returnCallback) : input->detachWithIME(); };
+  input->onReturn = [this] {
+    if (returnCallback)
+      fire(returnCallback);
+    else
+      input->detachWithIME();
+  };
   makeCursor(hBox / 2, {2, 1}, {});
   touchRect = {-w / 2, -.75f * hBox, w, 1.5f * hBox};
 }

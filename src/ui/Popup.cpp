@@ -10,6 +10,7 @@
 
 namespace {
 // Later popups lie above earlier ones and hear touches before them.
+constexpr int firstPopupZ = 1000;
 int popupZCounter = 0;
 constexpr int firstPriorityBase = -10;
 int popupPriorityBase = firstPriorityBase;
@@ -74,7 +75,8 @@ void Popup::comeUp() {
   manager->popupClosed(this);
   engine::attachKeyboard(nullptr);  // nobody types behind it: a second return key would send the same again
   takeLevel();
-  z(++popupZCounter + 1000);
+  ++popupZCounter;
+  z(firstPopupZ + popupZCounter);
   // Anew even if it is there: a shield that enters ends the presses behind it.
   Page::current()->root()->add(Ref<Popup>(this));
   manager->popupOpened(this);
@@ -89,7 +91,8 @@ void Popup::takeLevel() {
   std::vector<NodeLevel> before;
   collectLevels(*content, before);
   const int former = priority;
-  priority = popupPriorityBase = std::clamp(popupPriorityBase, top - 2, top) - 4;
+  popupPriorityBase = std::clamp(popupPriorityBase, top - 2, top) - 4;
+  priority = popupPriorityBase;
   touchLevel(priority);
   content->touchLevel(priorityForElements());
   // What has a level of its own does not follow by itself, and would lie behind the shield.

@@ -20,11 +20,13 @@ void PopupConfirm::setCountryTitle(std::string text) {
 
 void PopupConfirm::build() {
   answered_ = false;
-  const char* panel = teamStyle ? "popup/com/bg-team.png" : diamondPrice > 0 ? "popup/com/bg-blue-narrow.png" : "popup/com/bg-400x219.png";
+  const char* panel = diamondPrice > 0 ? "popup/com/bg-blue-narrow.png" : "popup/com/bg-400x219.png";
+  if (teamStyle) panel = "popup/com/bg-team.png";
   auto* background = content()->add<Sprite>({.z = -1, .height = 219_u}, panel);
   const float width = background->box().w;
 
-  const Color titleColor = diamondTitle ? ink::diamond : teamStyle ? ink::gold : ink::peach;
+  Color titleColor = teamStyle ? ink::gold : ink::peach;
+  if (diamondTitle) titleColor = ink::diamond;
   TextStyle titleStyle = look(.0625_h, titleColor, systemFontTitle ? "" : "grobold.ttf").within(.9f * width);
   if (systemFontTitle) titleStyle = titleStyle.shaded(titleStyle.shadowColor, {.0025_h, -.0025_h});
   auto* titleLabel = addText(content(), {.at = {0, .21875_h}}, title, titleStyle);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/Bridge.h"
 #include "ControllerLink.h"
+#include "core/Bridge.h"
 #include "core/Page.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
@@ -41,7 +41,8 @@ int Delegate::entryBalance() const {
 }
 
 void Delegate::newGlobalLantency(int ms) {
-  latencySum += ms >= 250 ? number("globalPacketLossLatency") : ms;
+  constexpr int asGoodAsLost = 250;
+  latencySum += ms >= asGoodAsLost ? number("globalPacketLossLatency") : ms;
   ++latencyCount;
 }
 

@@ -53,25 +53,30 @@ void GameManager::checkLinkForGold() {
 }
 
 void GameManager::checkShowAdvertisement() {
-  if (AdManager::getInstance()->isPurchasedRemoveAds() || ++adCounter < adThreshold) return;
+  if (AdManager::getInstance()->isPurchasedRemoveAds()) return;
+  ++adCounter;
+  if (adCounter < adThreshold) return;
   adCounter = 0;
   adThreshold = 4 + engine::roll(2);
   adBreak(engine::page()->alive, false, {});
 }
 
 bool GameManager::checkShowRateGamePopup() {
-  if (Stored<int>("winCountForShowRate", 0, Key::Scrambled) != 3 || Stored<bool>("isGameRated")) return false;
+  constexpr int winsBeforeAsking = 3;
+  constexpr double pause = 7 * 24;  // hours
+  if (Stored<int>("winCountForShowRate", 0, Key::Scrambled) != winsBeforeAsking || Stored<bool>("isGameRated")) return false;
   const double hours = engine::wholeEpochHours();
-  Stored<double> last("lastRateShowTimeHours", hours - 192);
-  if (hours - last <= 168) return false;
+  Stored<double> last("lastRateShowTimeHours", hours - 2 * pause);
+  if (hours - last <= pause) return false;
   openRateGame();
   last = hours;
   return true;
 }
 
 void GameManager::checkNewVersion() {
+  constexpr double pause = 5;  // minutes
   const double minutes = engine::wholeEpochMinutes();
-  if (delegate()->offline || minutes - lastVersionCheckMinutes <= 5) return;
+  if (delegate()->offline || minutes - lastVersionCheckMinutes <= pause) return;
   lastVersionCheckMinutes = minutes;
   const Body installed{{"version", gameVersion}, {"versionCode", gameVersionCode}, {"deviceType", delegate()->platformName}};
   ask(engine::page()->alive, command::newVersion, installed, [](const Reply& reply) {

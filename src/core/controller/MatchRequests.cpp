@@ -32,6 +32,11 @@ bool cannotAnswerNow() {
          PopupTimedBagOpen::isActive();
 }
 
+std::string requestText(const std::string& username, int bet) {
+  const std::string question = tr("%s wants to play a match with you, do you want to play?", username);
+  return bet >= 1 ? question + " " + tr("Bet:") + " " + intFormat(bet) + " " + tr("Gold") : question;
+}
+
 void closeDialogOf(const std::string& userId) {
   auto known = delegate()->matchRequestPopups.extract(userId);
   if (known && known.mapped()) known.mapped()->destroy();
@@ -69,13 +74,11 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
   }
   matchRequestAccepted = false;
   const int bet = request.number("goldValue");
-  std::string message = tr("%s wants to play a match with you, do you want to play?", request.text("username"));
-  if (bet >= 1) message += " " + tr("Bet:") + " " + intFormat(bet) + " " + tr("Gold");
 
   closeDialogOf(userId);
   auto* dialog = (new PopupConfirm)->setUp();
   dialog->setTitle(tr("Match Request"));
-  dialog->setMessage(message);
+  dialog->setMessage(requestText(request.text("username"), bet));
   dialog->onYes([this, userId, fromNotification, bet](PopupConfirm*) {
     if (!payable({bet})) return;
     matchRequestAccepted = true;
@@ -128,7 +131,8 @@ void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
     DialogSimpleAlert::show(tr("Unable To Get Game Information"), tr("Failed to retrieve game information."));
     return;
   }
-  const int bet = std::clamp(agreed.number("info.goldValue"), 0, 1'000'000'000), league = agreed.number("info.leagueID");
+  const int bet = std::clamp(agreed.number("info.goldValue"), 0, 1'000'000'000);
+  const int league = agreed.number("info.leagueID");
   setup.multiplayerMatch = true;
   setup.teamWallMatch = teamWall;
   setup.stakeMatch = bet > 0;

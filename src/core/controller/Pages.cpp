@@ -22,6 +22,7 @@ struct PageEntry {
   const char* name;
   Ref<Node> (*create)();
 };
+// In the order of `pages`.
 constexpr std::array<PageEntry, 7> table{{{"Intro", Intro::createScene},
                                           {"Splash", Splash::createScene},
                                           {"Register", Register::createScene},
@@ -29,6 +30,13 @@ constexpr std::array<PageEntry, 7> table{{{"Intro", Intro::createScene},
                                           {"Menu", MenuScene::createScene},
                                           {"Game", Game::createScene},
                                           {"Store", Store::createScene}}};
+
+const char* matchViewName(const MatchSetup& match) {
+  if (match.teamLeagueMatch) return "Team League";
+  if (match.specialRoomMatch) return "Special";
+  if (match.cupMatch) return "Cup";
+  return match.multiplayerMatch ? "Multiplayer" : "Season";
+}
 
 }  // namespace
 
@@ -81,11 +89,7 @@ void Delegate::gotoTutorial() {
 void Delegate::reportPageView() {
   std::string name = currentPageName;
   if (pageState == pages::Game)
-    name = match.teamLeagueMatch    ? "Team League"
-           : match.specialRoomMatch ? "Special"
-           : match.cupMatch         ? "Cup"
-           : match.multiplayerMatch ? "Multiplayer"
-                                    : "Season";
+    name = matchViewName(match);
   else if (pageState == pages::Menu)
     name = "Season Menu";
   else if (pageState == pages::Modes)

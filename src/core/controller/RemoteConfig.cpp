@@ -82,7 +82,8 @@ void takeSwitches(Delegate& d, const Json& config) {
   d.hideDailyMissions = !d.featureOn("missions") || config.flag("hideDailyMissions");
   if (config.has("hideFreeGoldAndroid")) d.hideFreeGold = true;
   if (config.flag("downloadBillboard")) GameManager::loadBannerTextureFromUrl();
-  Stored<bool>("NATIVE_DISABLED") = d.nativeAdsDisabled = config.flag("disableNativeANDROID");
+  d.nativeAdsDisabled = config.flag("disableNativeANDROID");
+  Stored<bool>("NATIVE_DISABLED") = d.nativeAdsDisabled;
 }
 
 void takeLooks(Delegate& d, const Json& looks) {
@@ -142,18 +143,21 @@ void takeTeamNumbers(const Json& config) {
 
 void takePackages(const Json& config) {
   auto& shop = *IAPManager::getInstance();
-  for (int i = 0; i < 4; ++i) {
+  for (int i = 0; i < IAPManager::goldPackets; ++i) {
     const Json package = config.object(sformat("goldPackages.%d", i + 1));
     shop.setGoldPacketData(i, package.number("gold"), package.number("diamond"));
   }
-  for (int i = 0; i < 6; ++i) shop.setDiamondPacketData(i, config.number("diamondPackages." + IAPManager::getDiamondPacketId(i, 0)));
+  for (int i = 0; i < IAPManager::diamondPackets; ++i)
+    shop.setDiamondPacketData(i, config.number("diamondPackages." + IAPManager::getDiamondPacketId(i, 0)));
 }
 
 // A forced robot is for newcomers, and not more often than every six hours.
 void takeRobotSwitch(Delegate& d, const Json& config) {
-  const double minutes = engine::wholeEpochMinutes();
+  constexpr double pause = 6 * 60;  // minutes
+  constexpr int newcomersFans = 499;
   const Stored<double> last("lastForceFakePlayerTime", 0, Key::Scrambled);
-  if (minutes - last > 360 && UserSettings::getInstance()->getSupporters() <= 499) d.forceFakePlayer = config.flag("forceFakePlayer");
+  if (engine::wholeEpochMinutes() - last > pause && UserSettings::getInstance()->getSupporters() <= newcomersFans)
+    d.forceFakePlayer = config.flag("forceFakePlayer");
 }
 
 }  // namespace

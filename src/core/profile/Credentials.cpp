@@ -18,12 +18,14 @@ std::string loginKey(const char* name) { return loginKey(storedServerHost(), sto
 const CryptoPP::byte* raw(std::string_view text) { return reinterpret_cast<const CryptoPP::byte*>(text.data()); }
 
 // A kept password: salt, digest, and the word itself, which only the next login reads.
-constexpr size_t saltSize = 16, digestSize = 32;
+constexpr size_t saltSize = 16;
+constexpr size_t digestSize = 32;
+constexpr unsigned digestRounds = 20000;
 
 std::string saltAndDigest(std::string salt, std::string_view password) {
   CryptoPP::byte digest[digestSize];
   CryptoPP::PKCS5_PBKDF2_HMAC<CryptoPP::SHA256>().DeriveKey(digest, digestSize, 0, raw(password), password.size(), raw(salt), saltSize,
-                                                            20000);
+                                                            digestRounds);
   return salt.append(reinterpret_cast<const char*>(digest), digestSize);
 }
 

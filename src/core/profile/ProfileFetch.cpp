@@ -34,7 +34,7 @@ GameManager::RewardKind GameManager::fetchDataForReward(std::string_view rewardT
   if (rewardType == "spin") return SpinReward;
   if (among(gameItems())) return SuperPowerReward;
   if (const bool booster = among(boosterItems()); booster || among(stadiumStoreItems())) {
-    SpecialProductManager::getInstance()->getSpecialProductData(1);
+    SpecialProductManager::getInstance()->getSpecialProductData(true);
     return booster ? BoosterReward : StadiumReward;
   }
   auto* assets = QXAssetManager::getInstance();

@@ -34,7 +34,11 @@ void UserSettings::loadLogin() { login_.load(); }
 bool UserSettings::setLoggedIn(bool in, const std::string& username, const std::string& password) {
   StoreTogether together;
   if (in && delegate()->pageState == pages::Register) {  // where accounts are made and changed
-    const std::string before = toLower(loggedIn ? login_.username : getUserID().empty() ? "" : getUsername());  // offline play has no id
+    std::string before;
+    if (loggedIn)
+      before = toLower(login_.username);
+    else if (!getUserID().empty())  // offline play has no id
+      before = toLower(getUsername());
     if (!before.empty() && before != toLower(username)) accountEnded.emit();
     sawInfoCup = sawInfoSeason = true;
     seen("Cup") = true;
@@ -65,13 +69,20 @@ void UserSettings::resetDefaults() {
 
 // A profile may leave fields out, and the training match is played before there is one: neither may find the last player's.
 void UserSettings::eraseAccount() {
-  using U = UserSettings;
   StoreTogether together;
   setStyle({.kombin = 0});
-  for (auto set : {&U::setPoints, &U::setWin, &U::setLose, &U::setDraw, &U::setAverage}) (this->*set)(0);
-  for (auto set : {&U::setGold, &U::setDiamond, &U::setSupporters, &U::setRank}) (this->*set)(0);
+  setPoints(0);
+  setWin(0);
+  setLose(0);
+  setDraw(0);
+  setAverage(0);
+  setGold(0);
+  setDiamond(0);
+  setSupporters(0);
+  setRank(0);
   Stored<int>("prevAnnouncementID") = -1;
-  Stored<bool>("connectedToFacebook2") = facebookConnected = false;
+  facebookConnected = false;
+  Stored<bool>("connectedToFacebook2") = false;
 }
 
 void UserSettings::setSeason(int n) {

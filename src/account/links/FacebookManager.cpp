@@ -102,12 +102,16 @@ void FacebookManager::connectToFacebook(int mode) {
 void FacebookManager::connectedToFacebook(bool ok, const std::string& token, const std::string& id, const std::string& name,
                                           const std::string& /*fourth*/) {
   const FacebookLogin login{token, id, name};
-  if (pendingLinkCallback)
-    ok ? link(login) : showFacebookFailure();
-  else if (connectMode == withInvite || connectMode == withoutInvite)
+  if (pendingLinkCallback) {
+    if (!ok) return showFacebookFailure();
+    link(login);
+  } else if (connectMode == withInvite || connectMode == withoutInvite) {
     PopupFacebook::connectedToFacebook(ok, login);
-  else
-    ok ? enterWith(login) : enterWithout();
+  } else if (ok) {
+    enterWith(login);
+  } else {
+    enterWithout();
+  }
 }
 
 void FacebookManager::link(const FacebookLogin& login) {

@@ -16,8 +16,7 @@ Stored<std::string> renamingNote() {
 }
 
 void sendLogin(Alive::Token owner, const std::string& name, Done done) {
-  ask(std::move(owner), command::login, {{"username", name}, {"password", UserSettings::getInstance()->password}, {"lobby", "app"}},
-      std::move(done), {.secret = true});
+  ask(std::move(owner), command::login, loginRequest(name, UserSettings::getInstance()->password), std::move(done), {.secret = true});
 }
 
 void sendPassword(Alive::Token owner, const std::string& password, Done done) {
@@ -41,6 +40,10 @@ void recoverLogin(Alive::Token session, const Done& done) {
 }
 
 }  // namespace
+
+Body loginRequest(const std::string& username, const std::string& password) {
+  return {{"username", username}, {"password", password}, {"lobby", "app"}};
+}
 
 void renameAccount(Alive::Token owner, const std::string& name, Done done) {
   done = [note = renamingNote(), tellOwner = engine::guard(std::move(owner), std::move(done))](const Reply& reply) mutable {

@@ -60,8 +60,13 @@ void PopupChangeUsername::submit(const std::string& name) {
   const std::string tooPoor = priceInGold ? tr("You don't have enough gold to change your username.")
                                           : tr("You don't have enough diamond to change your username.");
   if (!payable({.amount = price, .diamonds = !priceInGold}, tooPoor)) return;
-  confirm({.title = tr("Are you sure?"), .message = tr("Your username will be changed.")},
-          engine::guard(alive, [this, name] { delegate()->offline ? renameOffline(name) : renameOnline(name); }));
+  auto rename = [this, name] {
+    if (delegate()->offline)
+      renameOffline(name);
+    else
+      renameOnline(name);
+  };
+  confirm({.title = tr("Are you sure?"), .message = tr("Your username will be changed.")}, engine::guard(alive, rename));
 }
 
 void PopupChangeUsername::renameOffline(const std::string& name) {

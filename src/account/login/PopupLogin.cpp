@@ -1,5 +1,6 @@
 #include "PopupLogin.h"
 
+#include "LoginChanges.h"
 #include "core/Ask.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
@@ -53,8 +54,8 @@ void PopupLogin::submit(std::string name, std::string secret) {
 
 void PopupLogin::logIn() {
   delegate()->mainSocket->removeConnectionListeners(group);
-  ask(alive, command::login, {{"username", username}, {"password", password}, {"lobby", "app"}},
-      [this](const Reply& reply) { answered(reply); }, {.overlay = true, .secret = true});
+  ask(alive, command::login, loginRequest(username, password), [this](const Reply& reply) { answered(reply); },
+      {.overlay = true, .secret = true});
   GameManager::getInstance()->hideLoading();  // the request has its own
 }
 

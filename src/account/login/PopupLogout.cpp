@@ -36,7 +36,7 @@ void PopupLogout::addAction(float x, std::string words, Fn tap) {
 
 void PopupLogout::askForPassword() {
   popup->setHiddenByOwner(true);
-  openPopup<PopupLogoutEnterPassword>()->onClose(engine::guard(alive, [this](PopupBase*) { popup->setHiddenByOwner(false); }));
+  openPopup<PopupLogoutEnterPassword>()->onClose(engine::guard(alive, [this] { popup->setHiddenByOwner(false); }));
 }
 
 void PopupLogoutEnterPassword::build() {

@@ -157,7 +157,10 @@ void PopupButtonSettings::toggleTheme() {
   auto* user = UserSettings::getInstance();
   user->enableSpecialButtons(!user->isSpecialButtonsEnabled());
   theme_->changeTexture(themeIcon());
-  user->isSpecialButtonsEnabled() ? enableSpecialButtons(buttons_) : disableSpecialButtons(buttons_);
+  if (user->isSpecialButtonsEnabled())
+    enableSpecialButtons(buttons_);
+  else
+    disableSpecialButtons(buttons_);
 }
 
 void PopupButtonSettings::setSmileyButtonPosition() {

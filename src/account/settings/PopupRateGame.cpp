@@ -73,7 +73,10 @@ void PopupRateGame::onTouchMoved(Vec2 at) {
 }
 
 void PopupRateGame::choose(int star) {
-  star > selected ? sound("gather.wav", .2f * float(star + 1)) : sound("but3.wav");
+  if (star > selected)
+    sound("gather.wav", .2f * float(star + 1));
+  else
+    sound("but3.wav");
   selected = star;
   lightUpTo(stars, selected);
 }

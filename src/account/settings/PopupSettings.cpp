@@ -19,7 +19,16 @@
 
 namespace {
 
-constexpr float needleAtRest = -70;
+constexpr float needleAtRest = -70;  // degrees
+constexpr float needleCycle = 91;    // frames
+
+// It shoots up and sinks back slowly.
+float needleAngle(float phase) {
+  constexpr float rise = 9;
+  constexpr float peak = 92;
+  if (phase < rise) return peak - 2 * (rise - phase) * (rise - phase);
+  return std::max(peak - 2 * (phase - rise), needleAtRest);
+}
 
 void greyOut(ButtonImageWithText* entry) {
   entry->disable();
@@ -89,10 +98,9 @@ void PopupSettings::layOut(const Row& top, const Row& bottom) {
   place(bottom, -75_u);
 }
 
-// The needle shoots up and sinks back slowly.
 void PopupSettings::step(float dt) {
-  phase_ = std::fmod(phase_ + engine::frames(dt), 91.f);
-  needle_->turn(phase_ < 9 ? needleAtRest + 36 * phase_ - 2 * phase_ * phase_ : std::max(92 - 2 * (phase_ - 9), needleAtRest));
+  phase_ = std::fmod(phase_ + engine::frames(dt), needleCycle);
+  needle_->turn(needleAngle(phase_));
 }
 
 void PopupSettings::openSound() {

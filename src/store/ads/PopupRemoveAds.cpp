@@ -16,9 +16,8 @@ void PopupRemoveAds::build() {
   frame.title->style(look(20_u, ink::peach).within(300_u));
 
   const std::string price = IAPManager::getProductPrice(IAPManager::getDiamondPacketId(1, 0));
-  TextStyle style = look(17_u).boxed({360_u, 75_u});
-  style.shrink = true;
-  addText(in, {.at = {0, 10_u}}, tr("Purchase any diamond packet with a price equal to or over %s to disable ads.", price), style);
+  addMessage(in, {.at = {0, 10_u}}, tr("Purchase any diamond packet with a price equal to or over %s to disable ads.", price), 17_u,
+             {360_u, 75_u});
 
   const bool restore = delegate()->restoreOption;
   if (restore)

@@ -73,7 +73,12 @@ void PopupVideoForGold::setUp() {
 
 void PopupVideoForGold::build() {
   popup->setHiddenByOwner(true);
-  auto answered = [this](const Reply& reply) { reply.ok ? showOffer(reply) : close(); };
+  auto answered = [this](const Reply& reply) {
+    if (reply.ok)
+      showOffer(reply);
+    else
+      close();
+  };
   ask(alive, command::videoForGoldOffer, Body::literal("{}"), answered, {.overlay = true, .limit = 5});
 }
 
@@ -193,7 +198,8 @@ void PopupVideoForGold::celebrate() {
 void PopupVideoForGold::launchCoins() {
   const int coins = gold_ ? goldCoins : std::clamp(reward_, 1, mostFlyingDiamonds);
   auto launched = [this, coins, count = std::make_shared<int>(0)] {
-    if (++*count % 2 == 1 || !gold_) sound("gather.wav");
+    ++*count;
+    if (*count % 2 == 1 || !gold_) sound("gather.wav");
     for (Sprite* ring : {ring_, flashRing_}) ring->region(ringFrame(ringSteps * *count / coins));
   };
   auto done = [this] {

@@ -21,10 +21,10 @@ TextStyle campaignLook(float size, Color color = ink::white) { return look(size,
 
 // Answers the value; its parent holds the caption, too.
 Label* addCaptioned(Node* in, std::string caption, std::string value) {
-  constexpr float room = 150;
+  const float room = 150_u;
   auto* group = in->add<Node>();
-  addText(group, {.at = {0, 10.24_u}}, std::move(caption), campaignLook(14.4_u, campaignYellow).within(room * 1_u));
-  return addText(group, {.at = {0, -16_u}}, std::move(value), campaignLook(25.6_u).within(room * 1_u));
+  addText(group, {.at = {0, 10.24_u}}, std::move(caption), campaignLook(14.4_u, campaignYellow).within(room));
+  return addText(group, {.at = {0, -16_u}}, std::move(value), campaignLook(25.6_u).within(room));
 }
 
 }  // namespace

@@ -136,7 +136,8 @@ void QXAssetManager::orderItems() {
   constexpr size_t randomLooks = 10;
   for (auto& [kind, ids] : storeItems) sortIds(ids, [this, &word = kind](int id) { return getPriceForOrder(word, id); });
   for (const char* kind : {"head", "forma", "krampon"}) {
-    std::vector<int>& ids = randomLookItems[kind] = storeItems[kind];
+    std::vector<int>& ids = randomLookItems[kind];
+    ids = storeItems[kind];
     sortIds(ids, [&](int id) { return getPrice(kind, id); });
     ids.resize(std::min(ids.size(), randomLooks));
   }

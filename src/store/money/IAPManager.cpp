@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Commands.h"
+#include "Paying.h"
 #include "Receipts.h"
 #include "core/Ask.h"
 #include "core/Bridge.h"
@@ -115,7 +116,7 @@ void IAPManager::sendPurchaseData(const Receipt& receipt) {
 
 void IAPManager::answered(const Receipt& receipt, const Reply& reply) {
   state_->onTheirWay.erase(receipt.key());
-  const bool decided = reply.ok || (reply.whole.has("status") && !serverBusy(reply));
+  const bool decided = !undecided(reply);
   const bool awaited = state_->running && state_->running->receipt == receipt.key();
   const bool restoring = receipt.state == Restored && std::exchange(state_->restoring, {});
 

@@ -93,7 +93,8 @@ void PopupMarket::addCards() {
 
   const float width = cards[0].button->size().x, gap = cardGap * width;
   for (int packet = 0; packet < IAPManager::goldPackets; ++packet) {
-    const float y = !twoRows ? -.0875_h : packet < columns ? .12_h : -.28_h;
+    float y = -.0875_h;
+    if (twoRows) y = packet < columns ? .12_h : -.28_h;
     cards[packet].button->pos({gap + width / 2 + float(packet % columns) * (gap + width), y});
   }
   const float total = gap + (gap + width) * float(columns);

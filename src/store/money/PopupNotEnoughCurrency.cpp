@@ -9,7 +9,7 @@
 #include "ui/Make.h"
 
 void openFreeRoom() {
-  delegate()->match.roomType = 0;
+  delegate()->match.roomType = leagueId::amateur;
   if (delegate()->pageState == pages::Menu)
     MenuScene::openRooms();
   else

@@ -156,7 +156,7 @@ bool BundleOfferManager::showBundleOfferPopup(bool fromCorner) {
                           .starterPack = bundles.level == SpendingLevel::newcomer,
                           .playOpenSound = !fromCorner};
   auto open = [this, offer] {
-    openPopup<PopupBundleOffer>(offer)->onClose([this](PopupBase*) {
+    openPopup<PopupBundleOffer>(offer)->onClose([this] {
       checkShowOffer();
       shrinkIntoCorner(minimizedOfferButton, 9);
     });

@@ -130,7 +130,7 @@ void OfferManager::showOffer() {
   BundleOfferManager::getInstance()->postponeOffer = true;
   Bridge::getInstance()->reportGAIEvent("Offer", "Show", sale.label());
   stage::openSoon([this, sale] {
-    openPopup<PopupSale>(sale)->onClose([this](PopupBase*) {
+    openPopup<PopupSale>(sale)->onClose([this] {
       checkShowOffer();
       shrinkIntoCorner(cornerBadge, 9);
     });
@@ -146,7 +146,7 @@ void OfferManager::addCornerBadge() {
 void OfferManager::reopenSale() {
   cornerBadge->visible(false);
   const Sale sale{.packet = sales.packet, .type = SaleType::reopened, .secondsLeft = sales.secondsLeft(engine::wholeEpochSeconds())};
-  openPopup<PopupSale>(sale)->onClose([this](PopupBase*) {
+  openPopup<PopupSale>(sale)->onClose([this] {
     checkShowOffer();
     shrinkIntoCorner(cornerBadge, 8);
   });

@@ -82,9 +82,8 @@ void PopupSale::addPacket() {
   constexpr Color shade{0, 0, 0, 125};
   const int index = storeIndexOf(sale_.packet);
   const float high = .32_h;
-  Node* tile = addButton(content(), {.at = {-85_u, -10_u}, .height = high, .name = "packet"}, "popup/sale/item.png", [this] {
-                 purchasePacket();
-               })->holder;
+  const Place place{.at = {-85_u, -10_u}, .height = high, .name = "packet"};
+  Node* tile = addButton(content(), place, "popup/sale/item.png", [this] { purchasePacket(); })->holder;
   const TextStyle nameLook = look(.125f * high).shaded(shade, {0, -.0023_w}).within(.8f * high);
   addText(tile, {.at = {0, .385f * high}}, IAPManager::getDiamondPacketName(index), nameLook);
 

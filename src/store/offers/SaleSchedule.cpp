@@ -64,6 +64,13 @@ int drawForPaying(SaleSchedule& sale, int before) {
   return minutes;
 }
 
+int drawForUser(SaleSchedule& sale, int gold) {
+  const int before = sale.count++;
+  if (sale.userType == UserType::fresh) return drawForFresh(sale, before);
+  if (sale.userType == UserType::unpaid) return drawForUnpaid(sale, before, gold);
+  return drawForPaying(sale, before);
+}
+
 template <class Schedule, class Visit>
 void visitSaleKeys(Schedule& sale, Visit visit) {
   visit("userType", sale.userType);
@@ -106,10 +113,7 @@ SaleSchedule::Step SaleSchedule::next(double now) const {
 }
 
 int SaleSchedule::draw(double now, int gold) {
-  const int before = count++;
-  const int minutes = userType == UserType::fresh    ? drawForFresh(*this, before)
-                      : userType == UserType::unpaid ? drawForUnpaid(*this, before, gold)
-                                                     : drawForPaying(*this, before);
+  const int minutes = drawForUser(*this, gold);
   defined = true;
   showMinute = std::floor(now / 60) + minutes;
   return minutes;

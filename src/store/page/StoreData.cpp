@@ -21,10 +21,9 @@ void takePowerStock(const Json& stock) {
 }
 
 void giveUpTheLine() {
-  constexpr int connectionLost = 2;
   if (delegate()->isCutOff()) return;
   delegate()->mainSocket->killSocket();
-  delegate()->mainSocket->triggerEventConnection(connectionLost);
+  delegate()->mainSocket->triggerEventConnection(SocketTCP::Lost);
 }
 
 }  // namespace

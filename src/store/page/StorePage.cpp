@@ -115,7 +115,10 @@ void StorePage::build() {
 
   hearWheel([this](float amount, Vec2 at) {
     if (!PopupManager::getInstance()->openStack().empty()) return;
-    StoreScrollPanel::covers(at) ? tabBar->wheel(amount) : row->onWheel(amount);
+    if (StoreScrollPanel::covers(at))
+      tabBar->wheel(amount);
+    else
+      row->onWheel(amount);
   });
   SpecialProductManager::getInstance()->onDataReceived(alive, [this] {
     if (sellsSpecialProducts()) row->refill();

@@ -43,7 +43,9 @@ class FeastBuilder {
 
   void addHeading() {
     const auto& language = *LocalizationManager::getInstance();
-    const char* title = language.arabic ? "titleArabic.png" : language.turkish ? "titleTurkish.png" : "titleEnglish.png";
+    const char* title = "titleEnglish.png";
+    if (language.arabic) title = "titleArabic.png";
+    if (language.turkish) title = "titleTurkish.png";
     feast_.title = in_->add<Sprite>({.at = at(0, .35f), .scale = scale_}, picture(title));
     const TextStyle style = outlined(12_u).within(.5f * panel_.w);
     feast_.description = addText(in_, {.at = at(0, .22f)}, tr("Use Infinite 4th Super Power With This Character."), style);

@@ -6,6 +6,7 @@
 #include "account/Api.h"
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
+#include "engine/Keys.h"
 #include "platform/Activity.h"
 
 // The game, with the moves that the screens of the account and the settings ask for.
@@ -39,9 +40,8 @@ struct AccountPlay : Play {
     step(20);
   }
   void back() {
-    constexpr int backKey = 6;
-    key(backKey, true);
-    key(backKey, false);
+    key(engine::keycode::back, true);
+    key(engine::keycode::back, false);
     step(10);
   }
   void openSetting(const std::string& caption) {

@@ -10,6 +10,7 @@
 #include "core/UserSettings.h"
 #include "core/controller/HomePrompts.h"
 #include "engine/Clock.h"
+#include "engine/Keys.h"
 #include "platform/Activity.h"
 #include "store/Api.h"
 
@@ -47,7 +48,7 @@ TEST_F(HomePromptsThreads, AskForAnUpdateThatCannotBeRefused) {
   ASSERT_TRUE(game.comes([&] { return game.findText("A New Version Is Available"); }));
   EXPECT_EQ(server.times(5000), 2);
   game.step(10);
-  game.key(6, true);
+  game.key(engine::keycode::back, true);
   game.step(5);
   game.tap(game.findText("Update"));
   EXPECT_TRUE(game.findText("A New Version Is Available"));

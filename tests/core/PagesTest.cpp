@@ -6,6 +6,7 @@
 #include "core/Busy.h"
 #include "core/Delegate.h"
 #include "core/Page.h"
+#include "engine/Keys.h"
 #include "net/SocketTCP.h"
 #include "platform/Activity.h"
 #include "ui/DialogSimpleAlert.h"
@@ -105,7 +106,7 @@ TEST_F(Pages, TellTheirNamesByTheMatch) {
 
 TEST_F(Pages, AskBeforeTheyEndTheGame) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");  // a plain fork may inherit a lock from the thread that decodes pictures
-  game.key(6, true);
+  game.key(engine::keycode::back, true);
   game.step(10);
   ASSERT_TRUE(game.findText("Do you want to exit the game?"));
   game.tap(game.findText("No"));

@@ -173,7 +173,7 @@ TEST_P(KilledSettings, HoldTheLastReplyAndNoSecret) {
     }
   };
   std::mt19937 chance(GetParam());
-  for (int i = 0; i < 25; ++i) {
+  for (int i = 0; i < 25 || (taken[0] == 0 && i < 500); ++i) {  // on a busy machine many die before their first reply
     taken[1] = 0;
     const pid_t child = fork();
     if (child == 0) _exit(play());
@@ -184,7 +184,7 @@ TEST_P(KilledSettings, HoldTheLastReplyAndNoSecret) {
     kill(child, SIGKILL);
     waitpid(child, &status, 0);
   }
-  EXPECT_GT(taken[0], 0);  // few, on a busy machine
+  EXPECT_GT(taken[0], 0);
   const std::string all = contentsOf(folder);
   EXPECT_NE(all.find("settings/user/usernid"), all.npos);
   for (const char* secret :

@@ -4,15 +4,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <set>
-#include <thread>
 
 #include "FakeServer.h"
 #include "TestController.h"
 #include "engine/Testing.h"
 #include "net/ServerSettings.h"
 #include "net/SocketTCP.h"
+#include "standin/Lockstep.h"
 
 namespace {
 
@@ -43,7 +42,7 @@ class AskThreads : public testing::Test {
   // Time flies, but leaves the line's threads their turn.
   bool comes(const std::function<bool()>& what, double seconds = 20) {
     for (const double end = engine::seconds() + seconds; !what() && engine::seconds() < end;) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      standin::awaitOtherThreads();
       t.step(1, .05f);
     }
     return what();

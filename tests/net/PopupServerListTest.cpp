@@ -1,5 +1,6 @@
 #include "Startup.h"
 #include "core/Stored.h"
+#include "engine/Keys.h"
 #include "net/PopupServerAddress.h"
 #include "net/ServerManager.h"
 
@@ -65,13 +66,13 @@ TEST_F(ServerChoice, OffersWhatThereIsWithoutAMasterServer) {
   tap("IP:Port");
   ASSERT_TRUE(see("Server Address"));
   for (int i = 0; i < 2; ++i) {  // the back key closes the popup, and then asks whether to leave
-    t->key(6, true);
-    t->key(6, false);
+    t->key(engine::keycode::back, true);
+    t->key(engine::keycode::back, false);
     t->step(20);
     EXPECT_EQ(t->findText("Exit Game") != nullptr, i == 1);
   }
-  t->key(6, true);
-  t->key(6, false);
+  t->key(engine::keycode::back, true);
+  t->key(engine::keycode::back, false);
   tap("Play Offline");
   ASSERT_TRUE(arrive("Modes"));
   EXPECT_TRUE(delegate()->offline);

@@ -2,9 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <thread>
-
 #include "FakeServer.h"
 #include "core/Delegate.h"
 #include "core/GameApp.h"
@@ -12,6 +9,7 @@
 #include "core/Words.h"
 #include "engine/Testing.h"
 #include "net/SocketTCP.h"
+#include "standin/Lockstep.h"
 
 namespace {
 
@@ -61,7 +59,7 @@ TEST_F(ServerManagerThreads, TellsThePlayerWithinHalfAMinuteThatThereIsNone) {
   const double start = engine::seconds();
   manager->makeConnection([] { ADD_FAILURE() << "to whom?"; });
   while (!app.findText("Connection Error") && engine::seconds() < start + 40) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(4));
+    standin::awaitOtherThreads();
     app.step(1, .1f);
   }
   EXPECT_GT(engine::seconds(), start + 10);

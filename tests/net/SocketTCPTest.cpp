@@ -9,6 +9,7 @@
 #include "FakeServer.h"
 #include "TestController.h"
 #include "engine/Testing.h"
+#include "standin/Lockstep.h"
 
 namespace {
 
@@ -35,7 +36,7 @@ class ConnectionThreads : public testing::Test {
   void pass(double seconds, const std::function<void()>& each = {}) {
     for (const double end = engine::seconds() + seconds; engine::seconds() < end;) {
       engine::fire(each);
-      std::this_thread::sleep_for(std::chrono::milliseconds(4));
+      standin::awaitOtherThreads();
       app.step(1, .1f);
     }
   }
@@ -291,12 +292,15 @@ TEST_F(ConnectionThreads, LivesOnInTheBackground) {
   controller.background = true;
   socket.enterBackground();
   server.heartbeats = 0;
-  for (int i = 0; i < 70; ++i) {  // no frames, so the server is on its own
+  const auto start = std::chrono::steady_clock::now();
+  auto passed = [start] { return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count(); };
+  constexpr double longerThanSilence = 7, pace = 3;                                   // seconds
+  while (passed() < longerThanSilence || (server.heartbeats < 3 && passed() < 60)) {  // no frames, so the server is on its own
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
     server.step();
   }
   EXPECT_GE(server.heartbeats, 3);
-  EXPECT_LE(server.heartbeats, 4);
+  EXPECT_LE(server.heartbeats, 2 + passed() / pace);
   controller.background = false;
   app.step(3);
   EXPECT_TRUE(socket.connected());

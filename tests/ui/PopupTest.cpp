@@ -1,5 +1,6 @@
 #include "Stage.h"
 #include "core/Busy.h"
+#include "engine/Keys.h"
 #include "ui/Dialogs.h"
 #include "ui/Make.h"
 #include "ui/PopupManager.h"
@@ -42,8 +43,8 @@ struct Popups : Stage {
     return panel;
   }
   void back() {
-    t.key(6, true);
-    t.key(6, false);
+    t.key(engine::keycode::back, true);
+    t.key(engine::keycode::back, false);
     t.step(10);
   }
   PopupManager& manager = *PopupManager::getInstance();

@@ -2,6 +2,7 @@
 #include "account/consent/UserConsentManager.h"
 #include "core/Stored.h"
 #include "engine/Files.h"
+#include "engine/Keys.h"
 #include "platform/Activity.h"
 
 namespace {
@@ -23,8 +24,8 @@ struct Consent : Startup {
 TEST_F(Consent, IsAskedForOnceInEurope) {
   beginIn("DE");
   tap("Accept");
-  t->key(6, true);
-  t->key(6, false);
+  t->key(engine::keycode::back, true);
+  t->key(engine::keycode::back, false);
   ASSERT_TRUE(see("Consent Notice"));  // which the back key does not close
   tap("Deny");
   ASSERT_TRUE(arrive("Splash"));

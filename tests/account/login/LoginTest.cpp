@@ -1,12 +1,11 @@
 #include "Startup.h"
 #include "core/GameManager.h"
 #include "engine/Files.h"
+#include "engine/Keys.h"
 #include "net/SocketTCP.h"
 #include "platform/Activity.h"
 
 namespace {
-
-constexpr int backKey = 6, backspace = 7;
 
 struct AccountThreads : Startup {
   AccountThreads() {
@@ -89,9 +88,9 @@ TEST_F(AccountThreads, SignsUpWithWhatOtherNetworksKnow) {
   dismiss("That name is taken.");
   EXPECT_EQ(heard, R"({"username":"cagrisahino","token":"token","facebookid":"17","facebookname":"Çağrı Şahin Öz","country":"TR"})");
 
-  press(backKey);  // there is no way back but a name
+  press(engine::keycode::back);  // there is no way back but a name
   t->tap(t->findText("cagrisahino"));
-  for (int i = 0; i < 11; ++i) press(backspace);
+  for (int i = 0; i < 11; ++i) press(engine::keycode::backspace);
   t->type("\n");
   t->step(10);
   tap("Okay");

@@ -1,5 +1,6 @@
 #include "Monkey.h"
 #include "core/Commands.h"
+#include "engine/Keys.h"
 #include "game/Api.h"
 #include "store/Shopper.h"
 
@@ -69,8 +70,8 @@ TEST(StorePage, SellsBoostersAndJerseysInAColour) {
   t.slide(4);
   t.tapNamed("Purchase");
   t.step(30);
-  t.key(6, true);
-  t.key(6, false);
+  t.key(engine::keycode::back, true);
+  t.key(engine::keycode::back, false);
   ASSERT_TRUE(t.rests());
   t.tapNamed("Purchase");
   t.tapNamed("color4");

@@ -7,6 +7,7 @@
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
 #include "game/page/Atlas.h"
+#include "net/SocketTCP.h"
 #include "teams/Api.h"
 #include "ui/Counters.h"
 #include "ui/DialogSimpleAlert.h"
@@ -127,7 +128,8 @@ void PopupCreateGame::onCreate() {
     if (reply.silent) delegate()->cancelMatchRequest();  // it may have got through, and nobody would wait for the friend
     refused(reply, tr("Failed To Create Game"), tr(reply.error));
   };
-  ask(alive, command::requestMatch, wish_.request(friendId_), answered, {.overlay = true, .once = true, .joinLobby = true});
+  delegate()->mainSocket->connectToLobbyForce({});  // from whatever page: only the lobby passes requests on
+  ask(alive, command::requestMatch, wish_.request(friendId_), answered, {.overlay = true, .once = true});
 }
 
 void PopupCreateGame::taken() {

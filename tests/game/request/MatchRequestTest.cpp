@@ -5,6 +5,7 @@
 #include "engine/Clock.h"
 #include "game/Api.h"
 #include "game/request/MatchWish.h"
+#include "net/Session.h"
 #include "standin/Matches.h"
 #include "standin/Person.h"
 #include "ui/ButtonImage.h"
@@ -81,6 +82,16 @@ TEST_F(MatchRequest, NoAndWithdrawalEndOnBothSidesAndTheFourthIsHeldBack) {
   t.date(engine::epochSeconds() + 120);
   request();
   EXPECT_TRUE(hears(command::requestMatch, 4));
+}
+
+TEST_F(MatchRequest, JoinsTheLobbyAnewEvenWhereThePageWouldNot) {
+  ASSERT_FALSE(d->hasNeedToConnectLobby());
+  ASSERT_TRUE(hears(Session::JoinLobby, 2));  // the login's and the home page's
+  const int before = server.times(Session::JoinLobby);
+  openMatchRequest(bobsId);
+  request();
+  ASSERT_TRUE(waits());
+  EXPECT_TRUE(hears(Session::JoinLobby, before + 1));
 }
 
 TEST_F(MatchRequest, CanBeTriedAgainAfterRefusalAndSilence) {

@@ -146,7 +146,7 @@ const Garbling& garblingCalled(const std::string& name) {
   return *found;
 }
 
-const Garbler* garblerAtWork = nullptr;
+std::vector<const Garbler*> garblersAtWork;
 
 void heedEnvironment() {
   const char* wish = std::getenv("GARBLE");
@@ -169,16 +169,16 @@ const std::vector<Garbling>& garblings() {
 }
 
 Garbler::Garbler(const std::string& garbling, int command) : garbling_(garblingCalled(garbling)), command_(command) {
-  garblerAtWork = this;
+  garblersAtWork.push_back(this);
 }
 
-Garbler::~Garbler() { garblerAtWork = nullptr; }
+Garbler::~Garbler() { std::erase(garblersAtWork, this); }
 
 Answer Garbler::pass(int command, Answer honest) {
   heedEnvironment();
-  const Garbler* garbler = garblerAtWork;
-  if (!garbler || (garbler->command_ != 0 && garbler->command_ != command)) return honest;
-  const Garbling& garbling = garbler->garbling_;
+  const auto garbler = std::ranges::find_if(garblersAtWork, [&](const Garbler* g) { return g->command_ == 0 || g->command_ == command; });
+  if (garbler == garblersAtWork.end()) return honest;
+  const Garbling& garbling = (*garbler)->garbling_;
   const auto rewrite = [&](const Member& member) { return isUntouchable(member) ? NewText() : garbling.rewrite(member); };
   honest.payload = honest.kind == Answer::Bytes ? garbling.bytes : rewritten(Json::parse(honest.payload), rewrite);
   return honest;

@@ -29,8 +29,8 @@ struct Garbling {
 };
 const std::vector<Garbling>& garblings();
 
-// While it lives, every server's replies and pushes of that command leave garbled; of all commands if it is 0.
-// GARBLE="least 7105" in the environment does the same to any test.
+// While it lives, every server's replies and pushes of that command leave garbled; of all commands if it is 0. Several may live.
+// GARBLE="least 7300" in the environment does the same to any test.
 class Garbler {
  public:
   explicit Garbler(const std::string& garbling, int command = 0);

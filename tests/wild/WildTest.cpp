@@ -1,5 +1,6 @@
 // The tour once more, at a server that garbles what it sends. The sanitizers judge, and no overlay may stay.
-// WILD=all in the environment tries every garbling on every leg; ctest knows only the usual ones, so run build/check/test_wild.
+// WILD=all in the environment tries every garbling on every leg. ctest knows only the usual ones: run build/check/test_wild with
+// a --gtest_filter for one at a time, since a trip may not reach the home page after another in the same process.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

@@ -27,6 +27,13 @@ void collectLevels(const Node& parent, std::vector<NodeLevel>& levels) {
     collectLevels(*child, levels);
   }
 }
+
+// A vital dialog is the only way on: covered by a screen that stays, it would leave the player with none.
+void raiseVitalOver(const Popup& newcomer) {
+  const auto& stack = PopupManager::getInstance()->openStack();
+  const auto vital = std::ranges::find_if(stack, [&](const Popup* other) { return other->vital && other->parent() == newcomer.parent(); });
+  if (!newcomer.vital && vital != stack.end()) (*vital)->open();
+}
 }  // namespace
 
 Popup::Popup() : wholeLife(Alive::under(engine::page()->alive)) {
@@ -52,6 +59,7 @@ void Popup::open() {
   if (destroyed_ || (opened && PopupManager::getInstance()->openStack().back() == this)) return;
   const bool raised = std::exchange(opened, true);
   comeUp();
+  raiseVitalOver(*this);
   if (raised) return;
 
   showOverlay();

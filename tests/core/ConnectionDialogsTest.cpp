@@ -5,6 +5,7 @@
 #include "core/Delegate.h"
 #include "core/Stored.h"
 #include "net/SocketTCP.h"
+#include "ui/PopupBase.h"
 #include "ui/PopupManager.h"
 
 namespace {
@@ -80,6 +81,20 @@ TEST_F(ConnectionDialogs, OutlastWhatWasOnItsWay) {
     EXPECT_TRUE(game.until([&] { return d->pageState == pages::Splash && !d->pageSwitching; }, 1));
     game.open("Modes");
   }
+}
+
+// As the result of a match, or a search that begins anew, does.
+TEST_F(ConnectionDialogs, StayAboveAScreenThatOpensLater) {
+  struct Result : PopupBase {
+    void setUp() { popup->fullScreen = true; }
+    void build() override {}
+  };
+  d->mainSocket->triggerEventConnection(SocketTCP::Lost);
+  openPopup<Result>();
+  game.step(12);
+  ASSERT_TRUE(shown("Connection Lost"));
+  game.tap(game.findText("Okay"));
+  EXPECT_TRUE(game.until([&] { return d->pageState == pages::Splash; }, 1));
 }
 
 TEST_F(ConnectionDialogs, CountLoginsElsewhere) {

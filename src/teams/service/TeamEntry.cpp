@@ -42,7 +42,7 @@ void TeamManager::checkShowWarning() {
 }
 
 void TeamManager::openTeamPopup(bool openMatches) {
-  if (!delegate()->featureOn("team")) return;
+  if (!delegate()->featureOn("team")) return closeDeepLinkWall();
   teamScreenOpened = true;
   fetchTeamData(true, [this, openMatches, errand = Errand(behindOverlay(engine::page()->alive))] {
     if (!errand.end()) return;

@@ -172,6 +172,12 @@ TEST_F(Home, ALinkToTheTeamNeverLeavesThePlayerStuck) {
   EXPECT_EQ(popups(), 0u);
 
   d->features.clear();
+  go("Modes", {{"openTeam", "OK"}});
+  ASSERT_GT(popups(), 0u);
+  d->features["team"] = false;  // while the backdrop is up
+  EXPECT_TRUE(t.comes([&] { return popups() == 0; }));
+
+  d->features.clear();
   server.mute(command::teamDetail);
   go("Modes", {{"openTeamMatch", "OK"}});
   EXPECT_TRUE(t.find("loading"));

@@ -392,6 +392,12 @@ Leg team() {
     t.touch("team");
     t.await("send");
   };
+  // As the home page does it, but slowly enough to be looked at: the backdrop has no way out of its own.
+  auto backdropOfWall = [] {
+    openDeepLinkWall();
+    const Popup* backdrop = PopupManager::getInstance()->openStack().back();
+    engine::after(backdrop->wholeLife, 10, [] { TeamManager::getInstance()->openTeamPopup(false); });
+  };
   return {"Team",
           {{"Wall", {wall}, "send"},
            onward({"Smileys", {"smileys"}, "PopupSelectSmiley"}),
@@ -403,7 +409,7 @@ Leg team() {
            onward({"Team bag", {"Silver Bag"}, "Possible Rewards"}),
            {"Waiting for the weekend", {wall, "teamMatches"}, "Last Week's Top 5"},
            {"Daily report", {showDailyReport}, "Daily Report"},
-           {"Way back to the wall", {openDeepLinkWall}, "PopupFakeTeamWall"},
+           {"Way back to the wall", {backdropOfWall}, "PopupFakeTeamWall"},
            {"Team matches, poster", {opening<PopupTeamMatches>()}, "PopupTeamMatches"}}};
 }
 

@@ -199,6 +199,7 @@ TEST(AnyScreen, StandsTheMonkey) {
     for (size_t i = 0; i < leg.stops.size(); ++i) stops.emplace_back(&leg, i);
   std::mt19937 chance(monkeySeed());
   const auto [leg, last] = stops[chance() % stops.size()];
+  if (leg->stops[last].name == "New version") return;  // meant to have no way home: the player must update
   const char* const languages[] = {"en", "de", "tr", "ar"};
 
   tour::Tourist t(*leg, {.language = languages[chance() % std::size(languages)]});

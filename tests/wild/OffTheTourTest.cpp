@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <list>
 
+#include "core/RobotMatches.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/online/OnlinePlay.h"
 #include "game/page/Commands.h"
@@ -17,6 +18,7 @@
 #include "standin/Garble.h"
 #include "store/catalogue/QXAssetManager.h"
 #include "store/money/Receipts.h"
+#include "teams/wall/WallWorld.h"
 #include "tour/route/Tourist.h"
 #include "ui/PopupManager.h"
 
@@ -104,6 +106,77 @@ TEST_F(WildAtHome, NotificationsLeaveHimAtHome) {
     }
   EXPECT_TRUE(t.comes([&] { return !t.find("loading"); }, 45));
   EXPECT_EQ(delegate()->pageState, pages::Modes);
+}
+
+TEST_F(WildAtHome, SpoiltRobotReportsHoldUpNoSoundOne) {
+  const std::string sound = R"({"type":"TimeUp","robotSide":2,"won":1,"score1":3,"score2":0,"leagueid":1,"specialroom":false})";
+  server.answer(command::matchResult, [](const Json&) { return standin::refusal("No such match.").payload; });
+  for (const Garbling& garbling : standin::garblings()) {
+    SCOPED_TRACE(garbling.name);
+    robotMatchReports() = garbled(garbling.name, sound) + "\n\n" + garbling.bytes + "\n" + sound.substr(0, 30) + "\n" + sound + "\n";
+    RobotReportPost::get().sendAgain();
+    ASSERT_TRUE(t.comes([] { return robotMatchReports().get().empty(); }));
+    EXPECT_EQ(server.latest(command::matchResult).dump(), sound);
+  }
+}
+
+// As JSON; "" is none at all.
+const std::string wildStamps[] = {"", "null", "[7]", "\"seven\"", "\"nan\"", "0.5", "-1", "1.7e308", "-1.7e308", "9223372036854775808"};
+
+// Its member of that name is the stamp.
+std::string stamped(const std::string& json, const std::string& key, const std::string& stamp) {
+  return standin::rewritten(Json::parse(json),
+                            [&](const standin::Member& m) { return m.key == key ? std::optional(stamp) : std::nullopt; });
+}
+
+TEST(WildChat, NoStampOfTheLastMessageReadStopsTheCounting) {
+  WallWorld t({.pictures = false});
+  const auto unread = [&] {
+    const auto count = std::make_shared<int>(-1);
+    t.chat.getNumberOfNewMessages([count](int n) { *count = n; });
+    t.comes([&] { return *count >= 0; });
+    return *count;
+  };
+  Stored<std::string> kept("lastSeenMessageStamp");
+  for (const std::string& stamp : wildStamps) {
+    SCOPED_TRACE(stamp);
+    kept = stamp;
+    EXPECT_GE(unread(), 0);
+    t.server.answer(command::lastMessageTime,
+                    [&](const Json&) { return stamped(R"({"status":"ok","lastMessageTime":1})", "lastMessageTime", stamp); });
+    const int asked = t.server.times(command::lastMessageTime);
+    t.chat.setLastMessageRead();
+    ASSERT_TRUE(t.comes([&] { return t.server.times(command::lastMessageTime) > asked; }));
+    t.step(5);
+    EXPECT_GE(unread(), 0);
+  }
+
+  t.server.answer(command::lastMessageTime, {});
+  t.walls.say(t.bob, "Read");
+  kept.erase();
+  t.chat.setLastMessageRead();
+  ASSERT_TRUE(t.comes([&] { return !kept.get().empty(); }));
+  t.walls.say(t.bob, "Unread");
+  EXPECT_EQ(unread(), 1);
+}
+
+TEST(WildChat, MessagesShowWhateverTheirTime) {
+  WallWorld t({.pictures = false});
+  t.walls.say(t.bob, "Anybody there?");
+  for (const std::string& stamp : wildStamps) {
+    SCOPED_TRACE(stamp);
+    t.server.meddler = [&](int number, const auto& honest) {
+      standin::Answer answer = honest();
+      if (number != command::fetchWall) return answer;
+      answer.payload = stamped(stamped(answer.payload, "time", stamp), "currentTime", stamp == "1.7e308" ? "-1.7e308" : "1.7e308");
+      return answer;
+    };
+    t.teams.openTeamPopup();
+    ASSERT_TRUE(t.shows("Anybody there?"));
+    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+    ASSERT_TRUE(t.gone("Anybody there?"));
+  }
+  t.server.meddler = {};
 }
 
 struct WildMatchLine : OnlinePlay, testing::WithParamInterface<std::string> {

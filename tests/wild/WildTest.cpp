@@ -1,11 +1,11 @@
 // The tour once more, at a server that garbles what it sends. The sanitizers judge, and no overlay may stay.
-// WILD=all in the environment tries every garbling on every leg. ctest knows only the usual ones: run build/check/test_wild with
-// a --gtest_filter for one at a time, since a trip may not reach the home page after another in the same process.
+// WILD=all in the environment tries every garbling on every leg. ctest knows only the usual ones: run build/check/test_wild.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
 
 #include "core/Commands.h"
+#include "core/Delegate.h"
 #include "standin/Garble.h"
 #include "teams/service/Commands.h"
 #include "tour/route/Tourist.h"
@@ -55,7 +55,10 @@ bool reaches(tour::Tourist& t, tour::Stop stop) {
   } catch (const tour::Lost&) { return false; }
 }
 
-using Wild = testing::TestWithParam<WildTrip>;
+struct Wild : testing::TestWithParam<WildTrip> {
+  // A login leads to the lobby if the process was there last, and the next trip must begin at home.
+  ~Wild() override { delegate()->lastGameMode = 0; }
+};
 
 TEST_P(Wild, HarmsNoScreen) {
   constexpr float longestOverlay = 45;  // seconds

@@ -16,11 +16,12 @@ constexpr double lateAnswerTime = 120;  // seconds
 
 using Reports = std::vector<std::string>;  // the oldest first
 
+// A spoilt line is left out: no server could answer it, so it would be sent for ever.
 Reports storedReports() {
   Reports reports;
   std::istringstream lines(robotMatchReports());
   for (std::string line; std::getline(lines, line);)
-    if (!line.empty()) reports.push_back(line);
+    if (Json::parse(line).isObject()) reports.push_back(line);
   return reports;
 }
 

@@ -5,7 +5,6 @@
 #include <cstdlib>
 
 #include "core/Commands.h"
-#include "core/Delegate.h"
 #include "standin/Garble.h"
 #include "teams/service/Commands.h"
 #include "tour/route/Tourist.h"
@@ -55,10 +54,7 @@ bool reaches(tour::Tourist& t, tour::Stop stop) {
   } catch (const tour::Lost&) { return false; }
 }
 
-struct Wild : testing::TestWithParam<WildTrip> {
-  // A login leads to the lobby if the process was there last, and the next trip must begin at home.
-  ~Wild() override { delegate()->lastGameMode = 0; }
-};
+using Wild = testing::TestWithParam<WildTrip>;
 
 TEST_P(Wild, HarmsNoScreen) {
   constexpr float longestOverlay = 45;  // seconds

@@ -51,6 +51,8 @@ Demonstration::Demonstration(const Leg& leg) {
   server.world.seed();
   platform::answerAsDesktop();
   platform::answerAsTestStore();
+  // After a leg that ended in the lobby, this process's next login would lead there and not home.
+  if (Delegate::isInitialized()) delegate()->lastGameMode = 0;
 }
 
 Tourist::Tourist(const Leg& leg, Options options) : Demonstration(leg), Play(server, leg.player, std::move(options)) {

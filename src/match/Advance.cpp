@@ -2,18 +2,36 @@
 
 #include <algorithm>
 
+#include "Conditions.h"
 #include "InputFeed.h"
+#include "Measures.h"
 #include "Referee.h"
 
 namespace match {
 namespace {
 
-constexpr int64_t stepLength = 16667;
+constexpr double playerGravity = 0.4;
+constexpr double ballPace = 0.6375;  // how far a ball with a speed of 1 flies in a step
+constexpr double ballFall = 0.1275;
+// The air takes a hundredth in 1 / 0.85 steps: these are 0.99 to the power of 0.85, and its logarithm.
+constexpr double airKeeps = 0.9914936004303152;
+constexpr double airKeepsLog = -0.00854278547547585;
+
+constexpr double kickCooldownSteps = 5;
+constexpr int buttSteps = 11;
+constexpr int buttLandsAt = 5;  // steps before its end
+
+// Offsets of the foot.
+constexpr double swingSpeed = 15;
+constexpr double swingReach = 50;
+constexpr double footAtRest = 30;  // from farther out no new kick begins
+constexpr double footStride = 4;
+constexpr double footReturn = 0.15;  // of its offset, in a step
 
 class NormalStep : Referee {
  public:
   NormalStep(State& state, const Rules& rules, const Inputs& inputs, std::vector<Event>* events)
-      : Referee(state, rules, events, 1 / 60.0, {}), feed_(inputs, state.time) {}
+      : Referee(state, rules, events, 1 / stepsPerSecond, {}), feed_(inputs, state.time) {}
   void run();
 
  private:
@@ -21,9 +39,9 @@ class NormalStep : Referee {
   void apply(int p, const InputEvent& input);
 
   void move(int p);
-  void jump(int p) { state.players[p].vy = rules.skills[p].jump * 6.0; }
+  void jump(int p) { state.players[p].vy = rules.skills[p].jump * jumpSpeed; }
   void moveClone(int p);
-  void separate(bool odd);
+  void separate(bool leftGivesWay);
 
   void fly();
   int parts(double pace) const;  // so that no step takes the ball past what it should hit
@@ -51,21 +69,22 @@ class NormalStep : Referee {
 
 void NormalStep::run() {
   const int64_t begin = state.time;
-  now = begin + stepLength;
+  now = begin + normalStepUs;
   if (state.phase != Phase::Over) play(begin);
   state.time = now;
 }
 
 void NormalStep::play(int64_t begin) {
-  pressed_[0] = pressed_[1] = {};
-  for (int p; const InputEvent* input = feed_.next(now, p);) apply(p, *input);
+  for (Pressed& pressed : pressed_) pressed = {};
+  int presser = 0;
+  while (const InputEvent* input = feed_.next(now, presser)) apply(presser, *input);
   if (state.phase <= Phase::Countdown) return countDown();
   if (state.phase == Phase::Play) runClock();
   if (state.phase == Phase::Over) return;
 
   for (int p : {0, 1}) move(p);
-  separate(begin / stepLength % 2 != 0);
-  if (!(state.ballFreezeTime > 0)) fly();
+  separate(begin / normalStepUs % 2 != 0);
+  if (!isBallFrozen(state)) fly();
   for (int p : {0, 1}) turn(p);
   squeeze();
   coolFireball();
@@ -84,9 +103,9 @@ void NormalStep::apply(int p, const InputEvent& input) {
   if (input.item != Item::None) return useItem(p, input.item);
   setButtons(p, input);
   PlayerState& player = state.players[p];
-  if (state.phase != Phase::Play && state.phase != Phase::Pause) return;
-  if (input.actions & button::jump && !(player.frozenTime > 0 || player.comaTime > 0)) {
-    if (player.y != groundY && player.vy < -4) {
+  if (!isUnderWay(state)) return;
+  if ((input.actions & button::jump) && !isHelpless(player)) {
+    if (player.y != groundY && player.vy < -lateFallSpeed) {
       player.jumpQueued = true;
     } else {
       pressed_[p].jump = true;
@@ -100,18 +119,17 @@ void NormalStep::apply(int p, const InputEvent& input) {
 void NormalStep::move(int p) {
   PlayerState& player = state.players[p];
   const Skills& skills = rules.skills[p];
-  if (player.frozenTime > 0) {
+  if (isFrozen(player)) {
     player.y = std::max(player.y, groundY);
     return moveClone(p);
   }
-  if (!(player.comaTime > 0)) {
-    player.x += skills.move * (field.walk(p) * 2.5);
+  if (!isKnockedOut(player)) {
+    player.x += skills.move * (field.walk(p) * walkSpeed);
     if (pressed_[p].jump && player.y == groundY) jump(p);
   }
   player.y += player.vy;
   if (player.y > groundY) {
-    const double f = (skills.jump - 1.0) * 0.5 + 1;
-    player.vy -= f * f * 0.4;
+    player.vy -= weightOf(skills.jump) * playerGravity;
   } else {
     player.y = groundY;
     player.vy = 0;
@@ -123,26 +141,29 @@ void NormalStep::move(int p) {
 
 void NormalStep::moveClone(int p) {
   PlayerState& player = state.players[p];
-  if (!(player.cloneTime > 0)) return;
-  player.cloneX += (-Field::seen(p, 225 + field.width) - player.cloneX) * 0.2;
+  if (!hasClone(player)) return;
+  constexpr double homing = 0.2;  // of the way that is left
+  const double home = -Field::seen(p, keeperX + field.width);
+  player.cloneX += (home - player.cloneX) * homing;
   player.cloneY += player.cloneVy;
   if (player.cloneY > groundY) {
-    player.cloneVy -= 0.4;
+    player.cloneVy -= playerGravity;
   } else {
     player.cloneY = groundY;
     player.cloneVy = 0;
   }
-  if (state.phase == Phase::Play && field.keeperJumps(p, {state.ballVx, state.ballVy})) player.cloneVy = 6;
+  if (state.phase == Phase::Play && field.keeperJumps(p, {state.ballVx, state.ballVy})) player.cloneVy = jumpSpeed;
 }
 
 // They take turns in giving way.
-void NormalStep::separate(bool odd) {
+void NormalStep::separate(bool leftGivesWay) {
   auto& [left, right] = state.players;
-  const double apart = (exactScale(rules, state, 0) + exactScale(rules, state, 1)) * 0.5 * 35;
-  const Vec a{left.x, left.y}, b{right.x, right.y};
-  if (!(distance2(a, b) < apart * apart)) return;
-  const Angle way = towards(a, b);
-  if (odd) {
+  const double apart = (exactScale(rules, state, 0) + exactScale(rules, state, 1)) * 0.5 * bodyWidth;
+  const Vec leftFeet{left.x, left.y};
+  const Vec rightFeet{right.x, right.y};
+  if (!(distance2(leftFeet, rightFeet) < apart * apart)) return;
+  const Angle way = towards(leftFeet, rightFeet);
+  if (leftGivesWay) {
     left.x = right.x - apart * way.cos;
   } else {
     right.x = left.x + apart * way.cos;
@@ -150,14 +171,14 @@ void NormalStep::separate(bool odd) {
 }
 
 void NormalStep::fly() {
-  const double ballSpeed = rules.ballSpeed, pace = ballSpeed * 0.6375;
-  // The air takes a hundredth in 1 / 0.85 steps: these are 0.99 to the power of 0.85, and its logarithm.
-  state.ballVx *= ballSpeed == 1 ? 0.9914936004303152 : mm::expSmall(ballSpeed * -0.00854278547547585);
-  const int n = parts(pace);
-  for (int part = 1; part <= n; ++part) {
+  const double ballSpeed = rules.ballSpeed;
+  const double pace = ballSpeed * ballPace;
+  state.ballVx *= ballSpeed == 1 ? airKeeps : mm::expSmall(ballSpeed * airKeepsLog);
+  const int count = parts(pace);
+  for (int part = 1; part <= count; ++part) {
     const Vec before = ball();
-    place({before.x + pace * state.ballVx / n, before.y + state.ballVy * pace / n});
-    meetFloor(part == n);
+    place({before.x + pace * state.ballVx / count, before.y + state.ballVy * pace / count});
+    meetFloor(part == count);
     meetWalls();
     const double bar = meetBars();
     if (field.inGoal(before.x) && before.y < bar && state.ballY >= bar) {
@@ -169,14 +190,18 @@ void NormalStep::fly() {
 
 int NormalStep::parts(double pace) const {
   if (rules.ballSpeed == 1 && rules.ballSize == 1) return 1;
-  const double way = speed({state.ballVx, state.ballVy}) * pace, most = field.radius * 0.9;
-  return way > most ? int(std::max(0.0, std::min(way / most, 999.0))) + 1 : 1;
+  constexpr double mostCuts = 999;
+  const double way = speed({state.ballVx, state.ballVy}) * pace;
+  const double longestPart = field.radius * 0.9;
+  if (!(way > longestPart)) return 1;
+  const double cuts = std::max(0.0, std::min(way / longestPart, mostCuts));
+  return int(cuts) + 1;
 }
 
 void NormalStep::meetFloor(bool falls) {
   if (state.ballY > field.floor) {
     state.ballGrounded = false;
-    if (falls) state.ballVy -= double(rules.ballSpeed) * 0.1275 * rules.ballGravity;
+    if (falls) state.ballVy -= double(rules.ballSpeed) * ballFall * rules.ballGravity;
     return;
   }
   const bool lands = !state.ballGrounded;
@@ -210,8 +235,9 @@ void NormalStep::turn(int p) {
   runEffects(p);
   runPenalty(p);
   const Circle head = field.head(p, {player.x, player.y});
-  if (player.kickCooldown < 0.1 && !(player.frozenTime > 0) && (player.kickHigh || player.kickLow)) {
-    kick(p, 5);
+  const bool canKick = player.kickCooldown < 0.1 && !isFrozen(player);
+  if (canKick && (player.kickHigh || player.kickLow)) {
+    kick(p, kickCooldownSteps);
   } else if (head.holds(ball())) {
     header(p, head);
   } else if (player.kickCooldown > 0) {
@@ -234,7 +260,8 @@ void NormalStep::runEffects(int p) {
     event(EventKind::ComaEnded, p);
   }
   run(player.cloneTime, Item::Clone);
-  if (player.damage > 0) player.damage = std::max(player.damage - 0.5, 0.0);
+  constexpr double healing = 0.5;
+  if (player.damage > 0) player.damage = std::max(player.damage - healing, 0.0);
   if (player.hitCooldown > 0) player.hitCooldown -= dt;
 }
 
@@ -242,10 +269,10 @@ void NormalStep::runPenalty(int p) {
   PlayerState& player = state.players[p];
   if (!(player.penaltyDelay > 0)) return;
   player.penaltyDelay -= dt;
-  if (player.penaltyDelay > 1e-9) return;
+  if (player.penaltyDelay > roundingSlack) return;
   player.penaltyDelay = -1;
   if (state.phase != Phase::Play) return;
-  freeze(p, 10);
+  freeze(p, penaltySeconds);
   event(EventKind::WastingPenalty, p);
 }
 
@@ -255,13 +282,16 @@ void NormalStep::header(int p, Circle head) {
   thaw();
   const Angle way = towards(ball(), head.centre);
   const double radius = mm::sqrt(head.r2);
-  place(slidOut(outside(head.centre, way, radius), head.centre, radius, way.cos > 0, field.floor, field.wall));
+  const Vec pushed = outside(head.centre, way, radius);
+  place(slidOut(pushed, head.centre, radius, way.cos > 0, field.floor, field.wall));
   bounceOff(p, way, true);
   const bool airborne = player.y != groundY;
   event(EventKind::BallTouched, p, airborne ? touch::airborne : 0);
 
+  // In a jump he nods after a ball that is before his face.
+  const bool jumping = airborne && head.centre.y > groundY && !isFrozen(player);
   const bool ahead = Field::seen(p, state.ballX) > Field::seen(p, head.centre.x) + 10 && state.ballY > head.centre.y - 10;
-  if (airborne && head.centre.y > groundY && !(player.frozenTime > 0) && ahead && player.kickCount == 0) player.kickCount = 11;
+  if (jumping && ahead && player.kickCount == 0) player.kickCount = buttSteps;
 }
 
 void NormalStep::block(int p) {
@@ -293,33 +323,36 @@ void NormalStep::swing(int p) {
   PlayerState& player = state.players[p];
   double& foot = player.footOffset;
   if (player.swinging) {
-    foot -= Field::seen(p, 15);
-    if (Field::seen(p, foot) < -50) {
+    foot -= Field::seen(p, swingSpeed);
+    if (Field::seen(p, foot) < -swingReach) {
       player.swinging = false;
-      if (player.frozenTime > 0) chipIce(p);
+      if (isFrozen(player)) chipIce(p);
       hit(p, false);
     }
   } else {
-    if (!(player.comaTime > 0) && !(player.frozenTime > 0)) foot += field.walk(p) * 4;
-    foot -= foot * 0.15;
+    if (!isHelpless(player)) foot += field.walk(p) * footStride;
+    foot -= foot * footReturn;
   }
-  const bool inRange = -30 < foot && foot < 30;
-  const bool high = inRange && pressed_[p].highKick, low = inRange && pressed_[p].lowKick && !pressed_[p].highKick;
+  const bool ready = -footAtRest < foot && foot < footAtRest;
+  const bool high = ready && pressed_[p].highKick;
+  const bool low = ready && pressed_[p].lowKick && !pressed_[p].highKick;
   if (low || (high && !canHitEachOther(rules, state))) {
     player.swinging = true;
   } else if (high && player.kickCount == 0) {
-    player.kickCount = 11;
+    player.kickCount = buttSteps;
   }
   butt(p);
 }
 
 void NormalStep::butt(int p) {
   PlayerState& player = state.players[p];
-  const bool cut = player.footOffset <= -30 && (p == 0 || player.kickCount <= 5);
-  if (player.swinging || cut) {
+  // Not the same for the two players, but peers rely on it.
+  const bool brokenOff = player.footOffset <= -footAtRest && (p == 0 || player.kickCount <= buttLandsAt);
+  if (player.swinging || brokenOff) {
     player.kickCount = 0;
-  } else if (player.kickCount >= 1 && --player.kickCount == 5) {
-    hit(p, true);
+  } else if (player.kickCount > 0) {
+    --player.kickCount;
+    if (player.kickCount == buttLandsAt) hit(p, true);
   }
 }
 
@@ -328,7 +361,7 @@ void NormalStep::butt(int p) {
 void advance(State& state, const Rules& rules, const Inputs& inputs, int64_t until, std::vector<Event>* events) {
   if (rules.precise) return advancePrecise(state, rules, inputs, until, events);
   NormalStep step(state, rules, inputs, events);
-  while (due(state, until, stepLength)) step.run();
+  while (due(state, until, normalStepUs)) step.run();
 }
 
 }  // namespace match

@@ -2,16 +2,24 @@
 #include <cmath>
 
 #include "Advance.h"
+#include "Conditions.h"
 #include "InputFeed.h"
 #include "Lookout.h"
+#include "Measures.h"
 #include "Referee.h"
 
 namespace match {
 namespace {
 
-constexpr int64_t preciseStepLength = 4000;
 constexpr double stepSeconds = 0.004;
-constexpr double clear = 1.000000001;  // of a radius: just outside
+constexpr double justOutside = 1.000000001;  // times a radius
+constexpr int mostEncounters = 64;           // more in one go mean a trapped ball, which may not hold up the match
+
+constexpr double buttSeconds = 6 / stepsPerSecond;
+constexpr double swingSeconds = 4 / stepsPerSecond;
+constexpr double kickCooldownSeconds = 5 / stepsPerSecond;
+constexpr double longestSqueeze = 1 / stepsPerSecond;
+constexpr double cloneJumpSpeed = 372;  // per second, with its lift
 
 class PreciseStep : Referee {
  public:
@@ -24,24 +32,26 @@ class PreciseStep : Referee {
 
  private:
   static Units unitsOf(const Rules& rules) {
-    return {rules.ballSpeed * 38.0869, rules.ballSpeed * 38.25, Motion::ballGravity(rules) / 120};
+    constexpr double ballRateInDrag = 38.0869;
+    const double halfStepOfFall = Motion::ballGravity(rules) / (2 * stepsPerSecond);
+    return {.vx = rules.ballSpeed * ballRateInDrag, .vy = rules.ballSpeed * ballRate, .lift = halfStepOfFall};
   }
 
   void play();
-  bool playing() const { return state.phase == Phase::Play || state.phase == Phase::Pause; }
   void at(double elapsed);  // sets the clock to so far into the step
   double moment() const { return double(state.time) * 1e-6 + elapsed_; }
 
   void apply(int p, const InputEvent& input);
   void pressJump(int p);
   void jump(int p);
-  double lift(int p) const { return motion_.weight(p) * 0.2; }
+  double lift(int p) const { return motion_.weight(p) * 0.2; }  // half a normal step of his fall
   void tryKick(int p);
 
   void flow(double to);
   void answer(Encounter encounter);  // with a bounce or a landing
   void land(int p);
   void meet(int p, bool head);
+  Circle circleOf(int p, bool head) const;  // his head, or else his clone
 
   void resolveOverlaps();
   void resolve(Encounter encounter);
@@ -64,14 +74,15 @@ class PreciseStep : Referee {
 
 void PreciseStep::run() {
   if (state.phase != Phase::Over) play();
-  state.time += preciseStepLength;
+  state.time += preciseStepUs;
 }
 
 void PreciseStep::play() {
   at(0);
-  for (int p; const InputEvent* input = feed_.next(state.time + preciseStepLength, p);) {
+  int presser = 0;
+  while (const InputEvent* input = feed_.next(state.time + preciseStepUs, presser)) {
     flow(double(input->time - state.time) * 1e-6);
-    apply(p, *input);
+    apply(presser, *input);
   }
   flow(stepSeconds);
   at(stepSeconds);
@@ -84,14 +95,16 @@ void PreciseStep::play() {
   if (ends(state.ballFreezeTime)) event(EventKind::BallUnfrozen);
   for (int p : {0, 1}) runTimers(p);
   if (state.bombArmed) {
-    state.bombFuse -= dt;  // also one that has no length, unlike in the fixed step
-    if (state.bombFuse < 0.001) explodeBomb();
+    state.bombFuse -= dt;  // also one that has no length, unlike in the normal step
+    if (state.bombFuse < timerSlack) explodeBomb();
   } else if (ends(state.nextBombTime)) {
     armBomb(0);
   }
 
   if (state.phase == Phase::Pause) return pause();
-  if (rules.timeWasting) watchWasting(0), watchWasting(1);
+  if (rules.timeWasting) {
+    for (int p : {0, 1}) watchWasting(p);
+  }
   testGoal();
   if (state.phase == Phase::Play) runClock();
 }
@@ -104,13 +117,16 @@ void PreciseStep::at(double elapsed) {
 void PreciseStep::apply(int p, const InputEvent& input) {
   if (input.item != Item::None) return useItem(p, input.item);
   setButtons(p, input);
-  if (!playing()) return;
+  if (!isUnderWay(state)) return;
   PlayerState& player = state.players[p];
-  if (input.actions & button::jump && !(player.frozenTime > 0 || player.comaTime > 0)) pressJump(p);
+  if ((input.actions & button::jump) && !isHelpless(player)) pressJump(p);
   if (!pressKicks(p, input.actions)) return;
   if (player.swingLeft < 0 && player.kickHitLeft < 0) {
-    const bool butt = input.actions & button::highKick && canHitEachOther(rules, state);
-    (butt ? player.kickHitLeft : player.swingLeft) = butt ? 0.1 : 0.06666666666666667;
+    if ((input.actions & button::highKick) && canHitEachOther(rules, state)) {
+      player.kickHitLeft = buttSeconds;
+    } else {
+      player.swingLeft = swingSeconds;
+    }
   }
   tryKick(p);
 }
@@ -119,26 +135,26 @@ void PreciseStep::pressJump(int p) {
   PlayerState& player = state.players[p];
   if (player.y == groundY && player.vy == 0) {
     jump(p);
-  } else if (player.vy < (lift(p) - 4) * 60) {
+  } else if (player.vy < (lift(p) - lateFallSpeed) * stepsPerSecond) {
     player.jumpQueued = true;
   }
 }
 
-void PreciseStep::jump(int p) { state.players[p].vy = (rules.skills[p].jump * 6.0 + lift(p)) * 60; }
+void PreciseStep::jump(int p) { state.players[p].vy = (rules.skills[p].jump * jumpSpeed + lift(p)) * stepsPerSecond; }
 
 void PreciseStep::tryKick(int p) {
   const PlayerState& player = state.players[p];
-  if ((player.kickHigh || player.kickLow) && !(player.kickCooldown > 1e-9) && !(player.frozenTime > 0)) kick(p, 0.08333333333333333);
+  if (player.kickCooldown > roundingSlack || isFrozen(player)) return;
+  if (player.kickHigh || player.kickLow) kick(p, kickCooldownSeconds);
 }
 
 // From one encounter to the next.
 void PreciseStep::flow(double to) {
   if (!(elapsed_ < to)) return;
-  if (!playing()) return at(to);
+  if (!isUnderWay(state)) return at(to);
   for (int encounters = 0; to - elapsed_ > 1e-12; ++encounters) {
     const double left = to - elapsed_;
-    // So many at once are a ball that is trapped, and it may not hold up the match.
-    const bool trapped = encounters >= 64;
+    const bool trapped = encounters >= mostEncounters;
     if (!trapped) resolveOverlaps();
     const Lookout::Next next = trapped ? Lookout::Next{left, motion_.after(left)} : lookout_.next(left, moment());
     motion_.run(next.after, next.places);
@@ -149,38 +165,37 @@ void PreciseStep::flow(double to) {
 }
 
 void PreciseStep::answer(Encounter encounter) {
-  const int i = encounter.i;
   switch (encounter.kind) {
     case Encounter::Nothing:
       break;
     case Encounter::PlayerLands:
-      land(i);
+      land(encounter.which);
       break;
     case Encounter::CloneLands:
-      state.players[i].cloneY = groundY;
-      state.players[i].cloneVy = 0;
+      state.players[encounter.which].cloneY = groundY;
+      state.players[encounter.which].cloneVy = 0;
       break;
     case Encounter::Floor:
       bounceOffFloor(true);
       break;
     case Encounter::Wall:
-      bounceOffWall(i);
+      bounceOffWall(encounter.which);
       break;
     case Encounter::Ceiling:
       bounceOffCeiling();
       break;
     case Encounter::Roof:
-      state.ballY = goalAreaY(state, state.ballX >= 0) - 1e-6;
+      state.ballY = goalAreaY(state, defenderAt(state.ballX)) - 1e-6;
       state.ballVy = -state.ballVy;
       break;
     case Encounter::Head:
-      meet(i, true);
+      meet(encounter.which, true);
       break;
     case Encounter::Keeper:
-      meet(i, false);
+      meet(encounter.which, false);
       break;
     case Encounter::Bar:
-      bounceOffBar(field.bar(i, ball()), clear * field.radius);
+      bounceOffBar(field.bar(encounter.which, ball()), justOutside * field.radius);
       state.crossbarContactAt = moment();
   }
 }
@@ -189,20 +204,30 @@ void PreciseStep::land(int p) {
   PlayerState& player = state.players[p];
   player.y = groundY;
   player.vy = 0;
-  if (player.jumpQueued && !(player.frozenTime > 0 || player.comaTime > 0)) jump(p);
+  if (player.jumpQueued && !isHelpless(player)) jump(p);
   player.jumpQueued = false;
 }
 
 void PreciseStep::meet(int p, bool head) {
   PlayerState& player = state.players[p];
-  const Circle circle = head ? field.head(p, {player.x, player.y}) : field.keeper(p, ball());
+  const Circle circle = circleOf(p, head);
   const Angle way = towards(ball(), circle.centre);
   pushOut(p, circle);
   bounceOff(p, way, head);
-  (head ? player.headContactAt : player.cloneContactAt) = moment();
   thaw();
-  if (head) touchBomb(p);
-  event(EventKind::BallTouched, p, !head ? touch::clone : player.y != groundY ? touch::airborne : 0);
+  if (head) {
+    player.headContactAt = moment();
+    touchBomb(p);
+    event(EventKind::BallTouched, p, player.y != groundY ? touch::airborne : 0);
+  } else {
+    player.cloneContactAt = moment();
+    event(EventKind::BallTouched, p, touch::clone);
+  }
+}
+
+Circle PreciseStep::circleOf(int p, bool head) const {
+  const PlayerState& player = state.players[p];
+  return head ? field.head(p, {player.x, player.y}) : field.keeper(p, ball());
 }
 
 // Players and goals also change their size and place where the ball already is.
@@ -213,7 +238,7 @@ void PreciseStep::resolveOverlaps() {
   }
   for (int i = 0; field.nearBar(ball()) && i < barPoints(field.growth); ++i) resolve({Encounter::Bar, i});
   if (std::fabs(state.ballX) > field.wall) {
-    const int p = state.ballX > 0;
+    const int p = state.ballX > 0 ? 1 : 0;
     state.ballX = Field::seen(1 - p, field.wall);
     if (Field::seen(1 - p, state.ballVx) > 0) bounceOffWall(p);
   }
@@ -223,28 +248,29 @@ void PreciseStep::resolveOverlaps() {
 void PreciseStep::resolve(Encounter encounter) {
   if (!lookout_.meets(encounter, motion_.now())) return;
   if (!lookout_.isRepeated(encounter, moment())) return answer(encounter);
-  const int i = encounter.i;
-  if (encounter.kind == Encounter::Bar) return pushOffBar(field.bar(i, ball()));
-  pushOut(i, encounter.kind == Encounter::Head ? field.head(i, motion_.now().feet[i]) : field.keeper(i, ball()));
+  if (encounter.kind == Encounter::Bar) return pushOffBar(field.bar(encounter.which, ball()));
+  pushOut(encounter.which, circleOf(encounter.which, encounter.kind == Encounter::Head));
   thaw();
 }
 
 void PreciseStep::pushOut(int p, Circle circle) {
-  const double radius = clear * mm::sqrt(circle.r2);
-  const Vec out = outOf(circle.centre, p), to{circle.centre.x + out.x * radius, circle.centre.y + out.y * radius};
+  const double radius = justOutside * mm::sqrt(circle.r2);
+  const Vec out = outOf(circle.centre, p);
+  const Vec to{circle.centre.x + out.x * radius, circle.centre.y + out.y * radius};
   place(slidOut(to, circle.centre, radius, out.x <= 0, field.floor, field.wall));
 }
 
 void PreciseStep::pushOffBar(Vec bar) {
-  const Vec out = outOf(bar, state.ballX >= 0);
-  place({bar.x + out.x * (clear * field.radius), bar.y + out.y * (clear * field.radius)});
+  const Vec out = outOf(bar, defenderAt(state.ballX));
+  const double radius = justOutside * field.radius;
+  place({bar.x + out.x * radius, bar.y + out.y * radius});
   const double inwards = state.ballVx * out.x + state.ballVy * out.y;
   if (!(inwards < 0)) return;
   state.ballVx -= inwards * out.x;
   state.ballVy -= inwards * out.y;
 }
 
-// The way from there to the ball.
+// The way from there to the ball; from the very centre, the way that side attacks.
 Vec PreciseStep::outOf(Vec centre, int side) const {
   const Vec way{state.ballX - centre.x, state.ballY - centre.y};
   const double length = speed(way);
@@ -253,16 +279,19 @@ Vec PreciseStep::outOf(Vec centre, int side) const {
 
 // Both give way by half. Where one can't, the other does it all.
 void PreciseStep::separate() {
-  double &left = state.players[0].x, &right = state.players[1].x;
-  const double apart = (exactScale(rules, state, 0) + exactScale(rules, state, 1)) * 0.5 * 35, dy = state.players[1].y - state.players[0].y;
+  double& left = state.players[0].x;
+  double& right = state.players[1].x;
+  const double apart = (exactScale(rules, state, 0) + exactScale(rules, state, 1)) * 0.5 * bodyWidth;
+  const double dy = state.players[1].y - state.players[0].y;
   if (!(dy * dy < apart * apart)) return;
-  const double gap = mm::sqrt(apart * apart - dy * dy), way = right - left < 0 ? -1 : 1;
+  const double gap = mm::sqrt(apart * apart - dy * dy);
+  const double way = right - left < 0 ? -1 : 1;
   auto missing = [&] { return gap - std::fabs(right - left); };
   if (!(missing() > 0)) return;
   const double half = missing() * 0.5;
   left = field.holdInside(left - way * half);
   right = field.holdInside(right + way * half);
-  if (!(missing() > 1e-9)) return;
+  if (!(missing() > roundingSlack)) return;
   if (field.atEdge(left)) {
     right = field.holdInside(right + way * missing());
   } else {
@@ -271,21 +300,22 @@ void PreciseStep::separate() {
 }
 
 void PreciseStep::jumpClones() {
+  const Vec perStep{state.ballVx / units.vx, state.ballVy / units.vy};
   for (int p : {0, 1}) {
     PlayerState& player = state.players[p];
-    if (player.cloneTime > 0 && field.keeperJumps(p, {state.ballVx / units.vx, state.ballVy / units.vy})) player.cloneVy = 372;
+    if (hasClone(player) && field.keeperJumps(p, perStep)) player.cloneVy = cloneJumpSpeed;
   }
 }
 
 void PreciseStep::squeeze() {
   state.stuckTime = field.squeezed() ? state.stuckTime + dt : 0;
-  if (state.stuckTime > 0.016666666666666666) release();
+  if (state.stuckTime > longestSqueeze) release();
 }
 
 bool PreciseStep::spent(double& timer) const {
   if (!(timer > 0)) return false;
   timer -= dt;
-  if (timer > 1e-9) return false;
+  if (timer > roundingSlack) return false;
   timer = 0;
   return true;
 }
@@ -310,7 +340,7 @@ void PreciseStep::runTimers(int p) {
   }
   if (spent(player.penaltyDelay)) {
     player.penaltyDelay = -1;
-    freeze(p, 10);
+    freeze(p, penaltySeconds);
     event(EventKind::WastingPenalty, p);
   }
   runKicks(p);
@@ -326,7 +356,7 @@ void PreciseStep::runKicks(int p) {
     return true;
   };
   if (lands(player.swingLeft)) {
-    if (player.frozenTime > 0) {
+    if (isFrozen(player)) {
       chipIce(p);
     } else {
       hit(p, false);
@@ -334,9 +364,10 @@ void PreciseStep::runKicks(int p) {
   }
   if (lands(player.kickHitLeft)) hit(p, true);
   if (player.hitCooldown > 0) player.hitCooldown -= dt;
-  if (player.damage > 0 && !(player.comaTime > 0)) player.damage = std::max(player.damage - 0.12, 0.0);
+  constexpr double healing = 0.12;
+  if (player.damage > 0 && !isKnockedOut(player)) player.damage = std::max(player.damage - healing, 0.0);
   if (player.kickCooldown > 0) player.kickCooldown -= dt;
-  if (player.kickCooldown < 1e-9) player.kickCooldown = 0;
+  if (player.kickCooldown < roundingSlack) player.kickCooldown = 0;
   tryKick(p);
 }
 
@@ -344,7 +375,7 @@ void PreciseStep::runKicks(int p) {
 
 void advancePrecise(State& state, const Rules& rules, const Inputs& inputs, int64_t until, std::vector<Event>* events) {
   PreciseStep step(state, rules, inputs, events);
-  while (due(state, until, preciseStepLength)) step.run();
+  while (due(state, until, preciseStepUs)) step.run();
 }
 
 }  // namespace match

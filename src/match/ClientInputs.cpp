@@ -9,6 +9,8 @@ namespace {
 constexpr int64_t confirmedInputsKept = 2'500'000;
 constexpr int64_t unconfirmedPowersKept = 1'500'000;  // then the use counts as lost
 constexpr int64_t acknowledgedInputsKept = 1'000'000;
+
+constexpr int64_t powerTimeSlack = 1000;  // the host's time for a use may be this much before ours
 }  // namespace
 
 int64_t ClientInputs::press(int64_t time, uint8_t held, uint8_t pressed) {
@@ -31,17 +33,21 @@ void ClientInputs::confirm(const PlayerEvent& event) {
 void ClientInputs::settle(int64_t confirmedTime, uint32_t lastSeq) {
   for (InputLog& known : known_) known.dropBefore(confirmedTime - confirmedInputsKept);
   acked_ = std::max(acked_, lastSeq);
-  std::erase_if(powerUses_,
-                [&](const InputEvent& use) { return use.time < confirmedTime - unconfirmedPowersKept || isConfirmed(use, confirmedTime); });
+  std::erase_if(powerUses_, [&](const InputEvent& use) {
+    const bool lost = use.time < confirmedTime - unconfirmedPowersKept;
+    return lost || isConfirmed(use, confirmedTime);
+  });
+  auto isDone = [&](const InputEvent& input) { return input.seq <= acked_ && input.time < confirmedTime - acknowledgedInputsKept; };
+  // The last one stays, for the next must come after it.
   auto kept = pending_.begin();
-  while (pending_.end() - kept > 1 && kept->seq <= acked_ && kept->time < confirmedTime - acknowledgedInputsKept) ++kept;
+  while (pending_.end() - kept > 1 && isDone(*kept)) ++kept;
   pending_.erase(pending_.begin(), kept);
 }
 
 bool ClientInputs::isConfirmed(const InputEvent& use, int64_t confirmedTime) const {
   const std::vector<InputEvent>& known = known_[own_].all();
   return std::any_of(known.begin(), known.end(), [&](const InputEvent& input) {
-    return input.item == use.item && input.time >= use.time - 1000 && input.time <= confirmedTime;
+    return input.item == use.item && input.time >= use.time - powerTimeSlack && input.time <= confirmedTime;
   });
 }
 

@@ -27,8 +27,8 @@ class Field {
   Circle keeper(int p, Vec ball) const;  // where a clone meets the ball
   bool keeperBlocks(int p, Vec ball) const;
   bool keeperJumps(int p, Vec perStep) const;  // with the ball's speed per normal step
-  bool nearBar(Vec ball) const { return ball.y < 120 && (ball.x < -180 - width || ball.x > 180 + width); }
-  bool inGoal(double x) const { return x > 210 + width || x < -210 - width; }  // under the bar, or above it
+  bool nearBar(Vec ball) const;
+  bool inGoal(double x) const;  // under the bar, or above it
   Vec bar(int point, Vec ball) const;
   bool squeezed() const;  // the ball, between the players
 
@@ -36,10 +36,10 @@ class Field {
   const double floor, wall, ceiling, radius;
 
  private:
-  double edge(int p) const { return edges_[state_.players[p].cloneTime > 0]; }
+  double edge(int p) const;  // how far anyone may walk towards his goal
   const State& state_;
   const Rules& rules_;
-  double edges_[2];
+  const double openEdge_, keptEdge_;  // without and with a clone in the goal
 };
 
 }  // namespace match

@@ -14,9 +14,16 @@ InputFeed::InputFeed(const Inputs& inputs, int64_t from) {
 }
 
 const InputEvent* InputFeed::next(int64_t end, int& player) {
-  const bool due[2] = {next_[0] != end_[0] && next_[0]->time < end, next_[1] != end_[1] && next_[1]->time < end};
-  if (!due[0] && !due[1]) return nullptr;
-  player = !due[0] || (due[1] && next_[1]->time < next_[0]->time);
+  auto isDue = [&](int p) { return next_[p] != end_[p] && next_[p]->time < end; };
+  if (isDue(0) && isDue(1)) {
+    player = next_[1]->time < next_[0]->time ? 1 : 0;
+  } else if (isDue(0)) {
+    player = 0;
+  } else if (isDue(1)) {
+    player = 1;
+  } else {
+    return nullptr;
+  }
   return next_[player]++;
 }
 

@@ -1,5 +1,7 @@
 #include "Lookout.h"
 
+#include "Conditions.h"
+
 namespace match {
 namespace {
 
@@ -8,6 +10,23 @@ constexpr Encounter lookedFor[] = {{Encounter::Floor, 0},  {Encounter::Wall, 0},
                                    {Encounter::Roof, 0},   {Encounter::Head, 0}, {Encounter::Head, 1}, {Encounter::Keeper, 0},
                                    {Encounter::Keeper, 1}, {Encounter::Bar, 0},  {Encounter::Bar, 1},  {Encounter::Bar, 2},
                                    {Encounter::Bar, 3}};
+
+constexpr int halvings = 30;                             // of the time in which an encounter lies
+constexpr double repeatedWithin = 0.016666665666666667;  // a nanosecond less than a normal step
+
+// Negative for never, and for what may be touched again at once.
+double lastContact(const State& state, Encounter encounter) {
+  switch (encounter.kind) {
+    case Encounter::Head:
+      return state.players[encounter.which].headContactAt;
+    case Encounter::Keeper:
+      return state.players[encounter.which].cloneContactAt;
+    case Encounter::Bar:
+      return state.crossbarContactAt;
+    default:
+      return -1;
+  }
+}
 
 }  // namespace
 
@@ -28,7 +47,8 @@ Lookout::Next Lookout::landing(double within) const {
   Next next{within, {}};
   auto look = [&](double after, Encounter encounter) {
     if (after < 0) return;
-    if (after < next.after || (after == next.after && next.encounter.kind == Encounter::Nothing)) next = {after, {}, encounter};
+    const bool isFirst = next.encounter.kind == Encounter::Nothing;
+    if (after < next.after || (isFirst && after == next.after)) next = {after, {}, encounter};
   };
   for (int p : {0, 1}) {
     look(motion_.landing(p), {Encounter::PlayerLands, p});
@@ -39,45 +59,46 @@ Lookout::Next Lookout::landing(double within) const {
 
 double Lookout::locate(Encounter encounter, double before) const {
   double apart = 0;
-  for (int i = 0; i < 30; ++i) {
+  for (int i = 0; i < halvings; ++i) {
     const double middle = (apart + before) * 0.5;
-    (meets(encounter, motion_.after(middle)) ? before : apart) = middle;
+    if (meets(encounter, motion_.after(middle))) {
+      before = middle;
+    } else {
+      apart = middle;
+    }
   }
   return before;
 }
 
 bool Lookout::meets(Encounter encounter, const Motion::Places& places) const {
   const Vec ball = places.ball;
-  const int i = encounter.i;
+  const int which = encounter.which;
   switch (encounter.kind) {
     case Encounter::Floor:
       return ball.y < field_.floor;
     case Encounter::Wall:
-      return Field::seen(1 - i, ball.x) > field_.wall;
+      return Field::seen(1 - which, ball.x) > field_.wall;
     case Encounter::Ceiling:
       return ball.y > field_.ceiling;
     case Encounter::Roof: {
-      const double top = goalAreaY(state_, state_.ballX >= 0);
+      const double top = goalAreaY(state_, defenderAt(state_.ballX));
       return field_.inGoal(state_.ballX) && state_.ballY < top && ball.y >= top;
     }
     case Encounter::Head:
-      return field_.head(i, places.feet[i]).holds(ball);
+      return field_.head(which, places.feet[which]).holds(ball);
     case Encounter::Keeper:
-      return field_.keeperBlocks(i, ball);
+      return field_.keeperBlocks(which, ball);
     case Encounter::Bar:
-      return field_.nearBar(ball) && i < barPoints(field_.growth) && distance2(ball, field_.bar(i, ball)) < field_.radius * field_.radius;
+      if (!field_.nearBar(ball) || which >= barPoints(field_.growth)) return false;
+      return distance2(ball, field_.bar(which, ball)) < field_.radius * field_.radius;
     default:
       return false;
   }
 }
 
 bool Lookout::isRepeated(Encounter encounter, double now) const {
-  const PlayerState& player = state_.players[encounter.i & 1];
-  const double last = encounter.kind == Encounter::Head     ? player.headContactAt
-                      : encounter.kind == Encounter::Keeper ? player.cloneContactAt
-                      : encounter.kind == Encounter::Bar    ? state_.crossbarContactAt
-                                                            : -1;
-  return last >= 0 && now - last < 0.016666665666666667;
+  const double last = lastContact(state_, encounter);
+  return last >= 0 && now - last < repeatedWithin;
 }
 
 }  // namespace match

@@ -8,7 +8,7 @@ namespace match {
 struct Encounter {
   enum Kind { Nothing, PlayerLands, CloneLands, Floor, Wall, Ceiling, Roof, Head, Keeper, Bar };
   Kind kind = Nothing;
-  int i = 0;  // the player, or the point of the crossbar
+  int which = 0;  // the player, or the point of the crossbar
 };
 
 // Sees what happens next, and when.

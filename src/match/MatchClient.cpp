@@ -3,25 +3,47 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Conditions.h"
+#include "Measures.h"
+
 namespace match {
 namespace {
 
 constexpr int64_t stallAfter = 500'000;   // without snapshots
 constexpr int64_t latestEvent = 500'000;  // none is played later than that
 constexpr int64_t firedEventsKept = 1'500'000;
+constexpr int64_t spectatorRewind = 750'000;  // at most, from the first snapshot
+constexpr int32_t mostOpponentLagMs = 100;
 constexpr double correctionFading = 0.1;  // seconds
+constexpr double longestFrame = 0.25;
+
+// Two like events that lie closer are one.
+constexpr int64_t sameEventWithin = 80'000;
+constexpr int64_t sameItemWithin = 1'000'000;
 
 // Shown only when the host has confirmed them.
 bool decidesMatch(EventKind kind) { return kind >= EventKind::Goal; }
+
+int64_t endOfStepAt(int64_t time, const Rules& rules) { return floorTo(time, stepUs(rules)) + stepUs(rules); }
+
+int64_t ceilTo(int64_t time, int64_t step) { return -floorTo(-time, step); }
+
+// A kick-off and a new clone are jumps that are meant to be seen.
+bool movesOn(int which, const State& before, const State& now) {
+  if (before.kickoffs != now.kickoffs) return false;
+  if (which < body::clone) return true;
+  const int owner = which - body::clone;
+  return hasClone(before.players[owner]) && hasClone(now.players[owner]);
+}
 
 }  // namespace
 
 void MatchClient::start(const Rules& newRules, const HostSettings& settings, int side, int64_t clock) {
   *this = {};
   rules = newRules;
-  side_ = side != 0;
+  side_ = side == 0 ? 0 : 1;
   cmdrate_ = withinLimits(settings).cmdrate;
-  opponentLagUs_ = std::clamp(settings.opponentbehind, 0, 100) * 1000;
+  opponentLagUs_ = std::clamp(settings.opponentbehind, 0, mostOpponentLagMs) * 1000;
   inputs_ = ClientInputs(side_);
   timeline_ = Timeline(rules);
   lastUpdateClock_ = clock;
@@ -36,11 +58,13 @@ void MatchClient::startSpectator(const Rules& newRules, const HostSettings& sett
 
 void MatchClient::receive(std::string_view bytes, int64_t clock) {
   Snapshot snapshot;
-  if (!readSnapshot(bytes, snapshot) || !possible(snapshot) || (synced && snapshot.state.time < confirmed.time)) return;
+  if (!readSnapshot(bytes, snapshot) || !possible(snapshot)) return;
+  if (synced && snapshot.state.time < confirmed.time) return;  // overtaken by a newer one
   const bool wasPaused = paused();
   lastHeader = snapshot;
   confirmed = snapshot.state;
-  if (synced && !paused() && (wasPaused || clock - lastSnapshotClock_ > stallAfter)) hostClock_.restart();
+  const bool afterGap = wasPaused || clock - lastSnapshotClock_ > stallAfter;
+  if (synced && !paused() && afterGap) hostClock_.restart();
   hostClock_.hear(lastHeader, clock, spectator);
   timeline_.confirm(confirmed);
   for (const PlayerEvent& event : snapshot.playerEvents) inputs_.confirm(event);
@@ -96,7 +120,7 @@ int64_t MatchClient::usePowerup(Item item, int64_t clock) {
 
 int64_t MatchClient::inputTime(int64_t clock) const {
   const int64_t time = hostClock_.matchTime(clock) + lastHeader.inputDelayMs * 1000;
-  return rules.precise ? time : -floorTo(-time, stepUs(rules));
+  return rules.precise ? time : ceilTo(time, stepUs(rules));
 }
 
 bool MatchClient::packetDue(int64_t clock) const { return packetPending_ || clock - lastSentClock_ >= 1'000'000 / cmdrate_; }
@@ -110,12 +134,13 @@ void MatchClient::writePacket(std::string& out, int64_t clock) {
 }
 
 void MatchClient::update(int64_t clock) {
-  const double passed = std::clamp(double(clock - lastUpdateClock_) * 1e-6, 0.0, 0.25);
+  const double passed = std::clamp(double(clock - lastUpdateClock_) * 1e-6, 0.0, longestFrame);
   lastUpdateClock_ = clock;
   stalled = synced && clock - lastSnapshotClock_ > stallAfter;
   if (!synced || stalled || paused()) return;
 
-  const int64_t earliest = !spectator ? confirmed.time : displayStarted_ ? displayTime_ : confirmed.time - 750'000;
+  int64_t earliest = confirmed.time;
+  if (spectator) earliest = displayStarted_ ? displayTime_ : confirmed.time - spectatorRewind;
   const int64_t target = std::max(earliest, hostClock_.matchTime(clock));
   if (rebuildNeeded_) {
     rebuild(target);
@@ -132,7 +157,7 @@ void MatchClient::update(int64_t clock) {
 }
 
 void MatchClient::rebuild(int64_t target) {
-  const int64_t until = floorTo(target, stepUs(rules)) + stepUs(rules);
+  const int64_t until = endOfStepAt(target, rules);
   const Inputs inputs = inputs_.inputsFor(confirmed.time);
   if (displayStarted_) {
     const Places old = displayed(displayTime_);
@@ -152,10 +177,8 @@ void MatchClient::correct(const Places& old, const State& before) {
   const State& now = timeline_.stateAt(displayTime_);
   const Places places = displayed(displayTime_);
   for (int b = 0; b < body::count; ++b) {
-    const int owner = b - body::clone;
-    const bool isSame = owner < 0 || (before.players[owner].cloneTime > 0 && now.players[owner].cloneTime > 0);
     Vec& correction = corrections_[b];
-    if (isSame && before.kickoffs == now.kickoffs) {
+    if (movesOn(b, before, now)) {
       correction = {correction.x + old[b].x - places[b].x, correction.y + old[b].y - places[b].y};
     } else {
       correction = {};
@@ -166,14 +189,16 @@ void MatchClient::correct(const Places& old, const State& before) {
 void MatchClient::extend(int64_t target) {
   if (changedFrom_ < timeline_.end()) timeline_.dropFrom(changedFrom_);
   changedFrom_ = INT64_MAX;
-  const int64_t until = floorTo(target, stepUs(rules)) + stepUs(rules);
+  const int64_t until = endOfStepAt(target, rules);
   if (timeline_.end() < until) timeline_.extend(inputs_.inputsFor(confirmed.time), until);
 }
 
 std::array<int64_t, body::count> MatchClient::bodyTimes(int64_t time) const {
   std::array<int64_t, body::count> times;
   times.fill(time);
-  for (int opponent : {1 - side_, body::clone + 1 - side_}) times[opponent] -= opponentLagUs_;
+  const int opponent = 1 - side_;
+  times[opponent] -= opponentLagUs_;
+  times[body::clone + opponent] -= opponentLagUs_;
   return times;
 }
 
@@ -199,7 +224,7 @@ void MatchClient::positions() {
   }
   const Vec ball = places[body::ball];
   view.ballX = ball.x;
-  view.ballY = rules.precise ? std::max(ball.y, ballGrowth(rules) - 60) : ball.y;
+  view.ballY = rules.precise ? std::max(ball.y, ballGrowth(rules) + floorY) : ball.y;
   view.ballVx = view.state.ballVx;
   view.ballVy = view.state.ballVy;
   view.corrections = corrections_;
@@ -214,7 +239,8 @@ void MatchClient::takeEvents(std::vector<Event>& out) {
     fired_.push_back(event);
     out.push_back(event);
   }
-  std::erase_if(fired_, [&](const Event& event) { return event.time < std::min(displayTime_, timeline_.builtOn()) - firedEventsKept; });
+  const int64_t oldest = std::min(displayTime_, timeline_.builtOn()) - firedEventsKept;
+  std::erase_if(fired_, [&](const Event& event) { return event.time < oldest; });
 }
 
 bool MatchClient::isDue(const Event& event) const {
@@ -224,9 +250,10 @@ bool MatchClient::isDue(const Event& event) const {
 
 bool MatchClient::isFired(const Event& event) const {
   const bool isItem = event.kind == EventKind::ItemUsed || event.kind == EventKind::ItemRefused;
+  const int64_t within = isItem ? sameItemWithin : sameEventWithin;
   return std::any_of(fired_.begin(), fired_.end(), [&](const Event& fired) {
-    return fired.kind == event.kind && fired.player == event.player && fired.value == event.value &&
-           std::abs(fired.time - event.time) < (isItem ? 1'000'000 : 80'000);
+    const bool alike = fired.kind == event.kind && fired.player == event.player && fired.value == event.value;
+    return alike && std::abs(fired.time - event.time) < within;
   });
 }
 

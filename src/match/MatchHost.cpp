@@ -6,17 +6,24 @@
 #include <utility>
 
 #include "Advance.h"
+#include "Conditions.h"
 
 namespace match {
 namespace {
 
 constexpr int64_t second = 1'000'000;
-constexpr int64_t quietAfter = 1'500'000, awayAfter = 3 * second, goneAfter = 15 * second;
+constexpr int64_t quietAfter = 1'500'000;
+constexpr int64_t awayAfter = 3 * second;
+constexpr int64_t goneAfter = 15 * second;
 constexpr int64_t farthestAhead = second;  // an input's time before the host's
 constexpr int64_t inputsKeptFor = 1'500'000;
 constexpr int64_t inputsToldFor = 599'999;  // in every snapshot, in case the relay got lost
 // Of each player in a snapshot. So it fits into one datagram, and nobody's inputs crowd out the other's.
 constexpr ptrdiff_t mostTold = 38;
+
+constexpr int64_t delayMargin = 4000;     // above what the slower line needs
+constexpr int64_t delayFallsOneIn = 100;  // of the time that passes
+constexpr int64_t tracedDelayChange = 10'000;
 
 }  // namespace
 
@@ -28,10 +35,14 @@ MatchHost::MatchHost(const Rules& rules, const HostSettings& settings, Listener 
       listener_(std::move(listener)) {}
 
 void MatchHost::start(int64_t clock) {
-  startClock_ = nextTickClock_ = clock;
+  startClock_ = clock;
+  nextTickClock_ = clock;
   started_ = true;
   paused_ = false;
-  for (Side& side : sides_) side.lastHeard = side.lastReportedGone = clock;
+  for (Side& side : sides_) {
+    side.lastHeard = clock;
+    side.lastReportedGone = clock;
+  }
   trace("start: tick rate %d, input rate %d, input delay at most %d ms", settings_.tickrate, settings_.cmdrate, settings_.maxInputDelayMs);
 }
 
@@ -50,19 +61,22 @@ void MatchHost::receive(int player, std::string_view inputPacket, int64_t clock)
   InputPacket packet;
   if (!started_ || player < 0 || player > 1 || !readInputPacket(inputPacket, packet)) return;
   Side& side = sides_[player];
-  side.lastHeard = side.lastPacketClock = clock;
+  side.lastHeard = clock;
+  side.lastPacketClock = clock;
   side.echoClock = packet.sendClock;
   if (packet.delayMs) side.delayNeedUs = packet.delayMs * 1000;
   const int64_t now = matchTime(clock);
   if (packet.estimatedHostTime != InputPacket::unknown) {
-    constexpr int64_t most = 2'000'000'000;
-    side.leads.push_back({clock, int32_t(std::clamp(packet.estimatedHostTime, now - most, now + most) - now)});
+    constexpr int64_t most = 2'000'000'000;  // fits 32 bits
+    const int64_t lead = std::clamp(packet.estimatedHostTime, now - most, now + most) - now;
+    side.leads.push_back({clock, int32_t(lead)});
   }
 
   std::vector<PlayerEvent> fresh;
   for (InputEvent& input : packet.inputs) {
     if (input.seq <= side.lastSeq) continue;
-    const int64_t came = input.time, last = side.inputs.all().empty() ? 0 : side.inputs.all().back().time;
+    const int64_t came = input.time;
+    const int64_t last = side.inputs.all().empty() ? 0 : side.inputs.all().back().time;
     input.time = std::max({std::min(came, now + farthestAhead), last, state.time});
     if (!side.inputs.add(input)) break;
     if (input.time > came) trace("p%d input %lld us late", player + 1, (long long)(uint64_t(state.time) - uint64_t(came)));
@@ -89,10 +103,12 @@ void MatchHost::relay(int to, const std::vector<PlayerEvent>& events) const {
 }
 
 void MatchHost::tick(int64_t clock) {
-  const bool playing = state.phase == Phase::Play || state.phase == Phase::Pause;
   bool away = false;
-  for (int p : {0, 1}) away |= playing && isAway(p, clock);
-  if (!playing) sides_[0].quiet = sides_[1].quiet = false;
+  if (isUnderWay(state)) {
+    for (int p : {0, 1}) away |= isAway(p, clock);  // both are asked, for it also marks who is quiet
+  } else {
+    for (Side& side : sides_) side.quiet = false;
+  }
   pause(away, clock);
   updateDelay();
   if (!paused_ && state.phase != Phase::Over) play(clock);
@@ -126,11 +142,14 @@ void MatchHost::pause(bool away, int64_t clock) {
 
 // Rises at once, for late inputs hurt, and falls slowly, for every change can be felt. Who is silent gives no reason to fall.
 void MatchHost::updateDelay() {
-  const int64_t needs[] = {sides_[0].delayNeedUs, sides_[1].delayNeedUs}, need = std::max(needs[0], needs[1]);
+  const int64_t needs[] = {sides_[0].delayNeedUs, sides_[1].delayNeedUs};
+  const int64_t need = std::max(needs[0], needs[1]);
   if (need <= 0) return;
-  const int64_t target = std::min(need + 4000, std::max(settings_.maxInputDelayMs, 0) * int64_t(1000));
-  inputDelayUs_ = std::max(target, inputDelayUs_ - (paused_ ? 0 : tickUs_ / 100));
-  if (std::abs(inputDelayUs_ - tracedDelayUs_) <= 9999) return;
+  const int64_t allowed = std::max(settings_.maxInputDelayMs, 0) * int64_t(1000);
+  const int64_t target = std::min(need + delayMargin, allowed);
+  const int64_t fall = paused_ ? 0 : tickUs_ / delayFallsOneIn;
+  inputDelayUs_ = std::max(target, inputDelayUs_ - fall);
+  if (std::abs(inputDelayUs_ - tracedDelayUs_) < tracedDelayChange) return;
   tracedDelayUs_ = inputDelayUs_;
   trace("input delay %lld ms (needs %lld, %lld ms)", (long long)inputDelayUs_ / 1000, (long long)needs[0] / 1000,
         (long long)needs[1] / 1000);
@@ -165,12 +184,12 @@ void MatchHost::sendSnapshots(int64_t clock) {
   Snapshot snapshot;
   snapshot.stateTime = state.time;
   snapshot.hostTime = matchTime(clock);
-  snapshot.inputDelayMs = uint16_t(std::min<int64_t>(inputDelayUs_ / 1000, 0xFFFF));
+  snapshot.inputDelayMs = uint16_t(std::min<int64_t>(inputDelayUs_ / 1000, UINT16_MAX));
   snapshot.hostFlags = paused_ ? SnapshotHeader::paused : 0;
   snapshot.state = state;
   for (int p : {0, 1}) {
     if (sides_[p].quiet) snapshot.hostFlags |= SnapshotHeader::quiet[p];
-    snapshot.ticks[p] = uint8_t(std::clamp(ticks[p], 0, 255));
+    snapshot.ticks[p] = uint8_t(std::clamp(ticks[p], 0, UINT8_MAX));
     const std::vector<InputEvent>& inputs = sides_[p].inputs.all();
     auto input = sides_[p].inputs.from(state.time - inputsToldFor);
     if (inputs.end() - input > mostTold) input = inputs.end() - mostTold;

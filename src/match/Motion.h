@@ -30,7 +30,7 @@ class Motion {
   };
   Jumper jumper(int p) const { return {state_.players[p].y, state_.players[p].vy}; }
   Jumper clone(int p) const { return {state_.players[p].cloneY, state_.players[p].cloneVy}; }
-  double gravity(int p) const { return weight(p) * 1440; }
+  double gravity(int p) const;
   Vec ballAfter(double t) const;
   Vec feetAfter(int p, double t) const;
   bool lies() const { return state_.ballY <= field_.floor && state_.ballVy <= 0; }

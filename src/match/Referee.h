@@ -38,9 +38,9 @@ class Referee {
 
   // The ball.
   Vec ball() const { return {state.ballX, state.ballY}; }
-  void place(Vec to) { state.ballX = to.x, state.ballY = to.y; }
+  void place(Vec to);
   void thaw();  // if it is frozen
-  void endJuggling() { state.players[0].juggles = state.players[1].juggles = 0; }
+  void endJuggling();
   void kick(int p, double cooldown);
   void bounceOff(int p, Angle toCentre, bool head);
   void bounceOffFloor(bool lands);
@@ -66,6 +66,7 @@ class Referee {
  private:
   uint32_t draw() { return mm::nextRandom(state.rng); }
   void shoot(int p);
+  Vec juggled(int p, Vec velocity);
   void launch(Vec from, double vx, double vy);
   void kickOff();
   void finish();

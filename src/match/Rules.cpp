@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "Contact.h"
+#include "Measures.h"
 
 namespace match {
 namespace {
@@ -21,19 +22,20 @@ Item itemFromName(const char* name) {
 
 const char* itemName(Item item) { return size_t(item) < std::size(names) ? names[size_t(item)] : ""; }
 
-int64_t stepUs(const Rules& rules) { return rules.precise ? 4000 : 16667; }
+int64_t stepUs(const Rules& rules) { return rules.precise ? preciseStepUs : normalStepUs; }
 
-double gameBallSpeed(const Rules& rules, double v) { return rules.precise ? v / 38.25 : v; }
+double gameBallSpeed(const Rules& rules, double v) { return rules.precise ? v / ballRate : v; }
 
-double gamePlayerSpeed(const Rules& rules, double v) { return rules.precise ? v / 60 : v; }
+double gamePlayerSpeed(const Rules& rules, double v) { return rules.precise ? v / stepsPerSecond : v; }
 
-double ballGrowth(const Rules& rules) { return rules.ballSize == 1 ? 0 : (double(rules.ballSize) - 1) * 10; }
+double ballGrowth(const Rules& rules) { return rules.ballSize == 1 ? 0 : (double(rules.ballSize) - 1) * usualBallRadius; }
 
 double grownReach(const Rules& rules, double r2) { return grownReach(ballGrowth(rules), r2); }
 
 bool powerAllowed(const Rules& rules, Item item) {
-  if (item < Item::Freeze || item > Item::ExplodeBall || !(rules.powers >> int(item) & 1)) return false;
-  return item != Item::PlusTime || rules.timed;
+  if (item < Item::Freeze || item > Item::ExplodeBall) return false;
+  if (item == Item::PlusTime && !rules.timed) return false;
+  return (rules.powers >> int(item)) & 1;
 }
 
 }  // namespace match

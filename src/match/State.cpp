@@ -2,39 +2,44 @@
 
 #include <algorithm>
 
+#include "Conditions.h"
 #include "Math.h"
+#include "Measures.h"
 
 namespace match {
 
 State initialState(const Rules& rules) {
   State state;
-  state.ballY = 100;
+  state.ballY = kickOffY;
   state.phaseTime = double(rules.waitUs + rules.countdownUs) * 1e-6;
   state.clock = rules.length;
   state.rng = rules.seed;
-  state.wasteZone = mm::nextRandom(state.rng) % 61;
+  state.wasteZone = mm::nextRandom(state.rng) % wasteZones;
   for (PlayerState& player : state.players) player.goalArea = rules.goalArea;
-  state.players[0].x = -150 - double(rules.extraWidth);
-  state.players[1].x = 150 + double(rules.extraWidth);
+  state.players[0].x = -startX - double(rules.extraWidth);
+  state.players[1].x = startX + double(rules.extraWidth);
   return state;
 }
 
 bool lastGoal(const Rules& rules, const State& state) {
-  return state.golden || (rules.goalLimit > 0 && std::max(state.players[0].score, state.players[1].score) >= rules.goalLimit);
+  const int32_t mostGoals = std::max(state.players[0].score, state.players[1].score);
+  return state.golden || (rules.goalLimit > 0 && mostGoals >= rules.goalLimit);
 }
 
 double exactScale(const Rules& rules, const State& state, int player) {
-  return double(rules.skills[player].scale) + (state.players[player].sizeUpTime > 0 ? 1.5 : 0);
+  return double(rules.skills[player].scale) + (isSizedUp(state.players[player]) ? sizeUpGain : 0);
 }
 
 float playerScale(const Rules& rules, const State& state, int player) { return float(exactScale(rules, state, player)); }
 
-float goalAreaY(const State& state, int player) { return state.players[player].goalArea * 120 - 83; }
+float goalAreaY(const State& state, int player) { return barHeight(state.players[player].goalArea); }
 
 bool canHitEachOther(const Rules& rules, const State& state) {
   const auto& [left, right] = state.players;
-  if (left.frozenTime > 0 || right.frozenTime > 0 || left.y != groundY || right.y != groundY) return false;
-  return right.x > left.x && right.x - left.x < (exactScale(rules, state, 0) + exactScale(rules, state, 1)) * 40 * 0.5;
+  if (isFrozen(left) || isFrozen(right) || left.y != groundY || right.y != groundY) return false;
+  constexpr double usualReach = 40;
+  const double reach = (exactScale(rules, state, 0) + exactScale(rules, state, 1)) * usualReach * 0.5;
+  return right.x > left.x && right.x - left.x < reach;
 }
 
 int clockSeconds(const State& state) {
@@ -45,9 +50,11 @@ int clockSeconds(const State& state) {
 }
 
 int countdownDigit(const Rules& rules, const State& state) {
-  if (state.phase == Phase::Waiting) return 3;
+  constexpr int firstDigit = 3;
+  if (state.phase == Phase::Waiting) return firstDigit;
   if (state.phase != Phase::Countdown) return 0;
-  return 3 - int(std::clamp(double(rules.countdownUs) * 1e-6 - state.phaseTime, 0.0, 3.0));
+  const double passed = double(rules.countdownUs) * 1e-6 - state.phaseTime;
+  return firstDigit - int(std::clamp(passed, 0.0, double(firstDigit)));
 }
 
 }  // namespace match

@@ -10,17 +10,21 @@ namespace {
 
 constexpr int64_t remembered = 1'500'000;
 constexpr int64_t farthestPrediction = 5'000'000;  // of what the host confirmed, wherever a clock may point
-constexpr double teleport = 60;               // nothing moves as far in a step
+constexpr double teleport = 60;                    // nothing moves as far in a step
 
 Vec placeOf(const State& state, int body) {
   if (body == body::ball) return {state.ballX, state.ballY};
-  const PlayerState& player = state.players[body % body::clone];
-  return body < body::clone ? Vec{player.x, player.y} : Vec{player.cloneX, player.cloneY};
+  if (body < body::clone) return {state.players[body].x, state.players[body].y};
+  const PlayerState& owner = state.players[body - body::clone];
+  return {owner.cloneX, owner.cloneY};
 }
 
 }  // namespace
 
-int64_t floorTo(int64_t time, int64_t step) { return (time / step - (time % step < 0)) * step; }
+int64_t floorTo(int64_t time, int64_t step) {
+  const int64_t towardsZero = time / step * step;
+  return towardsZero > time ? towardsZero - step : towardsZero;
+}
 
 void Timeline::confirm(const State& state) {
   // While the match stands still, the same moment comes again and again.
@@ -66,7 +70,9 @@ void Timeline::dropBefore(int64_t time) {
 }
 
 const State& Timeline::stateAt(int64_t time) const {
-  return states_[size_t(std::clamp<int64_t>((time - states_.front().time) / step_, 0, int64_t(states_.size()) - 1))];
+  const int64_t steps = (time - states_.front().time) / step_;
+  const int64_t last = int64_t(states_.size()) - 1;
+  return states_[size_t(std::clamp<int64_t>(steps, 0, last))];
 }
 
 Vec Timeline::bodyAt(int64_t time, int body) const {
@@ -74,9 +80,11 @@ Vec Timeline::bodyAt(int64_t time, int body) const {
   const double steps = std::max(double(time - states_.front().time) / double(step_), 0.0);
   const size_t i = size_t(std::min(steps, double(states_.size() - 2)));
   const double part = std::min(steps - double(i), 1.0);
-  const Vec a = placeOf(states_[i], body), b = placeOf(states_[i + 1], body);
-  if (std::fabs(b.x - a.x) > teleport || std::fabs(b.y - a.y) > teleport) return part < 0.5 ? a : b;
-  return {part * (b.x - a.x) + a.x, part * (b.y - a.y) + a.y};
+  const Vec from = placeOf(states_[i], body);
+  const Vec to = placeOf(states_[i + 1], body);
+  const Vec way{to.x - from.x, to.y - from.y};
+  if (std::fabs(way.x) > teleport || std::fabs(way.y) > teleport) return part < 0.5 ? from : to;
+  return {part * way.x + from.x, part * way.y + from.y};
 }
 
 }  // namespace match

@@ -9,7 +9,8 @@ namespace match {
 namespace {
 
 constexpr uint8_t format = 3;
-constexpr size_t mostInputs = 48, mostEvents = 255;
+constexpr size_t mostInputs = 48;
+constexpr size_t mostEvents = 255;
 
 // The fields that rest at their default most of the time. Those that do stay at home.
 constexpr double PlayerState::*sparse[] = {&PlayerState::kickCooldown,   &PlayerState::frozenTime,   &PlayerState::sizeUpTime,
@@ -34,21 +35,27 @@ struct Writing {
     if constexpr (sizeof(T) == 8) out.u64(uint64_t(v));
   }
   template <class T>
-  void low(T v) {
+  void lowByte(T v) {
     out.u8(uint8_t(v));
   }
   template <class... Flags>
   void flags(Flags... flags) {
-    int bits = 0, bit = 0;
-    ((bits |= int(flags) << bit++), ...);
+    int bits = 0;
+    int bit = 1;
+    for (bool flag : {flags...}) {
+      if (flag) bits |= bit;
+      bit <<= 1;
+    }
     out.u8(uint8_t(bits));
   }
-  void rest(const PlayerState& player) {
+  void sparseFields(const PlayerState& player) {
     uint32_t mask = 0;
-    for (size_t i = 0; i < std::size(sparse); ++i) mask |= uint32_t(player.*sparse[i] != atRest.*sparse[i]) << i;
+    for (size_t i = 0; i < std::size(sparse); ++i) {
+      if (player.*sparse[i] != atRest.*sparse[i]) mask |= 1u << i;
+    }
     out.u32(mask);
     for (size_t i = 0; i < std::size(sparse); ++i) {
-      if (mask >> i & 1) out.f64(player.*sparse[i]);
+      if (mask & (1u << i)) out.f64(player.*sparse[i]);
     }
   }
 };
@@ -65,17 +72,23 @@ struct Reading {
     if constexpr (sizeof(T) == 8) v = T(in.u64());
   }
   template <class T>
-  void low(T& v) {
+  void lowByte(T& v) {
     v = T(in.u8());
   }
   template <class... Flags>
   void flags(Flags&... flags) {
     int bits = in.u8();
-    ((flags = bits & 1, bits >>= 1), ...);
+    for (bool* flag : {&flags...}) {
+      *flag = bits & 1;
+      bits >>= 1;
+    }
   }
-  void rest(PlayerState& player) {
+  void sparseFields(PlayerState& player) {
     const uint32_t mask = in.u32();
-    for (size_t i = 0; i < std::size(sparse); ++i) player.*sparse[i] = mask >> i & 1 ? in.f64() : atRest.*sparse[i];
+    for (size_t i = 0; i < std::size(sparse); ++i) {
+      const bool sent = mask & (1u << i);
+      player.*sparse[i] = sent ? in.f64() : atRest.*sparse[i];
+    }
   }
 };
 
@@ -86,10 +99,10 @@ struct Checking {
   template <class T>
   void field(T) {}
   template <class T>
-  void low(T) {}
+  void lowByte(T) {}
   template <class... Flags>
   void flags(Flags...) {}
-  void rest(const PlayerState& player) {
+  void sparseFields(const PlayerState& player) {
     for (auto member : sparse) field(player.*member);
   }
 };
@@ -103,12 +116,12 @@ template <class Io, class Player>
 void playerFields(Io& io, Player& player) {
   fields(io, player.x, player.y, player.vy, player.buttons);
   io.flags(player.kickHigh, player.kickLow, player.jumpQueued, player.powershot, player.wasting, player.cloneSizeUp, player.swinging);
-  io.low(player.score);
-  io.low(player.juggles);
-  io.low(player.breakKicks);
-  io.low(player.kickCount);
+  io.lowByte(player.score);
+  io.lowByte(player.juggles);
+  io.lowByte(player.breakKicks);
+  io.lowByte(player.kickCount);
   io.field(player.goalArea);
-  io.rest(player);
+  io.sparseFields(player);
 }
 
 template <class Io, class AnyState>
@@ -116,10 +129,10 @@ void stateFields(Io& io, AnyState& state) {
   fields(io, state.time, state.phase, state.phaseTime, state.clock);
   io.flags(state.golden, state.fireball, state.bombArmed, state.ballGrounded);
   fields(io, state.ballX, state.ballY, state.ballVx, state.ballVy, state.ballFreezeTime, state.stuckTime, state.crossbarContactAt);
-  io.low(state.bombOwner);
+  io.lowByte(state.bombOwner);
   fields(io, state.bombFuse, state.bombFuseTotal, state.nextBombTime);
-  io.low(state.lastGoalSide);
-  io.low(state.wasteZone);
+  io.lowByte(state.lastGoalSide);
+  io.lowByte(state.wasteZone);
   fields(io, state.kickoffs, state.rng);
   for (auto& player : state.players) playerFields(io, player);
 }
@@ -189,7 +202,8 @@ bool readInputPacket(std::string_view bytes, InputPacket& out) {
   out.inputs.clear();
   for (int left = in.u8(); left > 0; --left) {
     const int64_t time = after(base, in.u32());
-    const uint8_t buttons = in.u8(), actions = in.u8();
+    const uint8_t buttons = in.u8();
+    const uint8_t actions = in.u8();
     if (!in.ok()) break;
     out.inputs.push_back({time, buttons, actions, Item::None, seq++});
   }
@@ -198,7 +212,8 @@ bool readInputPacket(std::string_view bytes, InputPacket& out) {
 
 void writeRelay(const std::vector<PlayerEvent>& events, std::string& out) {
   ByteWriter bytes;
-  writeEvents(bytes.u8(format), events);
+  bytes.u8(format);
+  writeEvents(bytes, events);
   out = bytes.take();
 }
 
@@ -233,7 +248,8 @@ bool possible(const Snapshot& snapshot) {
   constexpr int64_t longest = 1'000'000'000'000'000;
   Checking io;
   stateFields(io, snapshot.state);
-  const int64_t time = snapshot.state.time, hostTime = snapshot.hostTime;
+  const int64_t time = snapshot.state.time;
+  const int64_t hostTime = snapshot.hostTime;
   return io.possible && 0 <= time && time < longest && -longest < hostTime && hostTime < longest;
 }
 

@@ -43,7 +43,11 @@ FortuneWheelButton* addWheelButton(Node* in, Place place, float height) {
 void FortuneWheelButton::setUp(float height) {
   WheelService& service = WheelService::get();
   wheelButton = addButton(this, {.height = height, .name = "wheelButton"}, "button/wheel.png", {});
-  if (delegate()->offline) return;
+  if (delegate()->offline) {
+    wheelButton->disable();
+    wheelButton->setOpacity(100);
+    return;
+  }
   service.activeButton = this;
   wheelButton->onTap([&service](ButtonImage*) {
     service.showAtMenu = false;  // the player was quicker

@@ -23,12 +23,6 @@
 
 namespace {
 
-void dimAndDisable(ButtonImage* button) {
-  if (!button) return;
-  button->disable();
-  button->setOpacity(100);
-}
-
 void addEventButton(Node* in, Vec2 at, float height) {
   EventManager* events = EventManager::getInstance();
   ButtonImage* button =
@@ -104,12 +98,12 @@ ButtonImage* HomePage::addCornerButtons() {
     openNews(badges_->takeNews());
     reportHomeTap("News Button");
   });
-  if (d.offline) dimAndDisable(news);
-
-  if (d.featureOn("wheel")) {
-    const FortuneWheelButton* wheel = addWheelButton(content(), {.at = next()}, height);
-    if (d.offline) dimAndDisable(wheel->wheelButton);
+  if (d.offline) {
+    news->disable();
+    news->setOpacity(100);
   }
+
+  if (d.featureOn("wheel")) addWheelButton(content(), {.at = next()}, height);
   if (!d.offline && EventManager::getInstance()->isEventActive()) addEventButton(content(), next(), height);
   return news;
 }

@@ -4,6 +4,7 @@
 
 #include "PopupServerAddress.h"
 #include "engine/Clock.h"
+#include "ui/ClipShape.h"
 #include "ui/Dialogs.h"
 #include "ui/Make.h"
 
@@ -46,9 +47,7 @@ void PopupServerList::buildTable(float width) {
   const float wide = (headers[1]->size().x + headers[2]->size().x) / 2, room = .125f * rowWidth_;  // of the last two, which are .15 apart
   for (Label* header : headers) header->fontSize(.04_h * std::min(1.f, room / wide));
 
-  auto shape = make<Sprite>("empty.png");
-  shape->stretch(rowWidth_, .34_h);
-  list_ = content()->add<CustomScrollNode>({.at = {0, -.04_h}})->init(std::move(shape));
+  list_ = content()->add<CustomScrollNode>({.at = {0, -.04_h}})->init(clipShape(rowWidth_, .34_h));
   list_->setPriority(popup->priorityForElements());
   status_ = addText(content(), {.at = list_->pos()}, "", look(.045_h).boxed({.8f * rowWidth_, 0}));
 }

@@ -1,5 +1,6 @@
 #include "Dialogs.h"
 
+#include "ClipShape.h"
 #include "Make.h"
 #include "MyTextField.h"
 #include "PopupInfo.h"
@@ -40,10 +41,8 @@ DialogFrame listFrame(PopupBase* popup, std::string title) {
 
 void fitList(CustomScrollNode* list, const DialogFrame& frame) {
   const Rect panel = frame.panel->box();
-  auto view = make<Sprite>("empty.png");
-  view->stretch(panel.w * .97f, panel.h * .97f);
   const float title = frame.strip->box().h;
-  list->init(std::move(view), -title - 4_u, 10_u);
+  list->init(clipShape(panel.w * .97f, panel.h * .97f), -title - 4_u, 10_u);
   list->setDisabledSpaceFromTop(title);
 }
 

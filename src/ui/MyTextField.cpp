@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ClipShape.h"
 #include "Make.h"
 #include "core/Delegate.h"
 
@@ -16,9 +17,7 @@ void MyTextField::setFormSize(float w, float hBox) {
   border_->tint(ink::peach);
   if (flash_) flash_->scale(form_->scale());
 
-  auto inside = make<Sprite>("empty.png");
-  inside->stretch(.92f * w, hBox);
-  makeInput(add<Clip>(std::move(inside)), hBox / 2);
+  makeInput(add<Clip>(clipShape(.92f * w, hBox)), hBox / 2);
   input->onReturn = [this] {
     if (returnCallback)
       fire(returnCallback);

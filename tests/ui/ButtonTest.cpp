@@ -1,4 +1,5 @@
 #include "Stage.h"
+#include "ui/ClipShape.h"
 #include "ui/CustomScrollNode.h"
 #include "ui/Make.h"
 
@@ -117,9 +118,7 @@ TEST_F(Buttons, TakeATouchOnTheirWords) {
 // A list half as high as the frame, with rows of a fifth of it, each with a button.
 struct Lists : Buttons {
   Lists() {
-    auto view = engine::make<Sprite>("empty.png");
-    view->stretch(1_h, .5_h);
-    list = content()->add<CustomScrollNode>()->init(std::move(view));
+    list = content()->add<CustomScrollNode>()->init(clipShape(1_h, .5_h));
     list->setPriority(5);
     for (int i = 0; i < 10; ++i) rows.push_back(add(list->content, {.at = {0, -.1_h - .2_h * float(i)}, .height = .1_h}));
     list->calculateLimitsWithHeight(true, 2_h);

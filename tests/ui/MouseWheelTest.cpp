@@ -1,5 +1,6 @@
 #include "Stage.h"
 #include "ui/CardRow.h"
+#include "ui/ClipShape.h"
 #include "ui/CustomScrollNode.h"
 #include "ui/DialogSimpleAlert.h"
 #include "ui/SlideAxis.h"
@@ -14,9 +15,7 @@ struct MouseWheel : Stage {
 };
 
 TEST_F(MouseWheel, ScrollsTheListUnderItUnlessAPopupCoversIt) {
-  auto view = engine::make<Sprite>("empty.png");
-  view->stretch(.5_h, .5_h);
-  auto* list = content()->add<CustomScrollNode>()->init(view);
+  auto* list = content()->add<CustomScrollNode>()->init(clipShape(.5_h, .5_h));
   for (int i = 0; i < 20; ++i) list->addRow(.1_h);
   auto scrolled = [list] { return list->content->pos().y - list->minY; };
 

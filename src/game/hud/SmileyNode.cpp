@@ -10,6 +10,7 @@
 #include "core/Stored.h"
 #include "game/figure/SpeechBubble.h"
 #include "progress/Api.h"
+#include "ui/ClipShape.h"
 #include "ui/Make.h"
 
 namespace {
@@ -49,9 +50,8 @@ void SmileyNode::addPanel() {
   const Rect panel = panelSprite_->box();
   panelHolder_->pos({0, .5_h + panel.h});
 
-  auto window = engine::make<Sprite>("empty.png");
+  auto window = clipShape(.95f * panel.w, .85f * panel.h);
   window->anchor(engine::corner::top);
-  window->stretch(.95f * panel.w, .85f * panel.h);
   strip_ = panelHolder_->add<Clip>(window)->add<Node>();
 
   Node* ear = panelHolder_->add<Node>();

@@ -4,6 +4,7 @@
 #include "PowerPick.h"
 #include "core/Delegate.h"
 #include "core/LocalizationManager.h"
+#include "ui/ClipShape.h"
 #include "ui/Make.h"
 #include "ui/SlideAxis.h"
 
@@ -18,9 +19,7 @@ Vec2 iconPlace() { return {0, 44_u}; }
 }  // namespace
 
 PowerGrid::PowerGrid(Vec2 frameSize) {
-  auto window = engine::make<Sprite>("empty.png");
-  window->stretch(frameSize.x * .95f, frameSize.y * .9f);
-  strip_ = add<Clip>(window)->add<SlideStrip>(stripFeel());
+  strip_ = add<Clip>(clipShape(frameSize.x * .95f, frameSize.y * .9f))->add<SlideStrip>(stripFeel());
   strip_->axis.lo = -.38_h;
   strip_->takes = [this, frameSize](Vec2 screen) {
     return Rect{-frameSize.x / 2, -frameSize.y / 2, frameSize.x, frameSize.y}.contains(toLocal(screen));

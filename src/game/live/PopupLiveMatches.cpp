@@ -7,6 +7,7 @@
 #include "engine/App.h"
 #include "rooms/Api.h"
 #include "social/Api.h"
+#include "ui/ClipShape.h"
 #include "ui/CustomScrollNode.h"
 #include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
@@ -83,9 +84,8 @@ void PopupLiveMatches::build() {
 void PopupLiveMatches::addList(Vec2 panel) {
   const float top = panel.y / 2 - .235_h;
   const float bottom = -panel.y / 2 + .03_h;
-  Ref<Sprite> window = engine::make<Sprite>("empty.png");
-  window->stretch(.94f * panel.x, top - bottom);
-  list = content()->add<CustomScrollNode>({.at = {0, (top + bottom) / 2}, .z = -2, .name = "liveList"})->init(std::move(window));
+  const Place place{.at = {0, (top + bottom) / 2}, .z = -2, .name = "liveList"};
+  list = content()->add<CustomScrollNode>(place)->init(clipShape(.94f * panel.x, top - bottom));
   list->showLoading();
 }
 

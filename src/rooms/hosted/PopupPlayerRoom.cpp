@@ -8,6 +8,7 @@
 #include "core/GameManager.h"
 #include "engine/Clock.h"
 #include "game/Api.h"
+#include "ui/ClipShape.h"
 #include "ui/Dialogs.h"
 #include "ui/Make.h"
 #include "ui/MyTextField.h"
@@ -83,9 +84,7 @@ void PopupPlayerRoom::addChatArea() {
   const Vec2 size{right - left, top - bottom};
   const Vec2 middle{(left + right) / 2, (top + bottom) / 2};
   content()->add<Box>({.at = middle, .z = -2, .anchor = engine::corner::center}, Color{0, 0, 0, 90}, size);
-  auto stencil = engine::make<Sprite>("empty.png");
-  stencil->stretch(size.x, size.y);
-  chatList = content()->add<CustomScrollNode>({.at = middle, .z = -1})->init(std::move(stencil));
+  chatList = content()->add<CustomScrollNode>({.at = middle, .z = -1})->init(clipShape(size.x, size.y));
 
   const float fieldWidth = size.x - 3 * keyHeight() - .015_h;
   messageField = content()->add<MyTextField>({.at = {left + fieldWidth / 2, bottomLine()}, .name = "message"});

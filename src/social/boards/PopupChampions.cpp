@@ -3,6 +3,7 @@
 #include "BoardRecords.h"
 #include "Commands.h"
 #include "core/GameManager.h"
+#include "ui/ClipShape.h"
 #include "ui/Make.h"
 #include "ui/PagedList.h"
 #include "ui/PopupBase.h"
@@ -12,9 +13,7 @@ namespace {
 class ChampionsScrollNode : public PagedList<ChampionsData> {
  public:
   explicit ChampionsScrollNode(Vec2 view) {
-    auto window = engine::make<Sprite>("empty.png");
-    window->stretch(view.x, view.y);
-    init(std::move(window), -4_u, 4_u);
+    init(clipShape(view.x, view.y), -4_u, 4_u);
     rowStep = 25_u + .005_h;
     unfolds = false;
   }

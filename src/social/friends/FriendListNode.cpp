@@ -1,14 +1,13 @@
 #include "FriendListNode.h"
 
 #include "FriendSearchBar.h"
+#include "ui/ClipShape.h"
 #include "ui/Make.h"
 
 using namespace engine;
 
 FriendListNode::FriendListNode(Vec2 view) {
-  auto window = make<Sprite>("empty.png");
-  window->stretch(view.x, view.y);
-  init(std::move(window), 0, .03_h);
+  init(clipShape(view.x, view.y), 0, .03_h);
   rowStep = 1.2f * FriendNode::height();
   unfolds = false;
 }

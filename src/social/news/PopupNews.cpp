@@ -5,6 +5,7 @@
 #include "NewsCard.h"
 #include "core/Ask.h"
 #include "engine/App.h"
+#include "ui/ClipShape.h"
 #include "ui/CustomScrollNode.h"
 #include "ui/Make.h"
 #include "ui/PopupBase.h"
@@ -32,9 +33,7 @@ class PopupNews : public OnlyPopup<PopupNews> {
   }
 
   void addCards(Rect window) {
-    auto view = engine::make<Sprite>("empty.png");
-    view->stretch(window.w, window.h);
-    list_ = content()->add<CustomScrollNode>({.at = window.center()})->init(std::move(view), -.03_h, .03_h);
+    list_ = content()->add<CustomScrollNode>({.at = window.center()})->init(clipShape(window.w, window.h), -.03_h, .03_h);
     titleLabel = addText(list_->addRow(.12_h), {}, tr("News"), look(.0625_h, {210, 70, 16}).shaded({255, 255, 255, 80}));
     for (int i = 0; const NewsItem& item : items) {
       auto card = engine::make<NewsCard>(item, i++ < newCount);

@@ -5,6 +5,7 @@
 #include "core/Json.h"
 #include "engine/Clock.h"
 #include "engine/Files.h"
+#include "ui/ClipShape.h"
 #include "ui/CustomScrollNode.h"
 #include "ui/Make.h"
 #include "ui/PopupConfirm.h"
@@ -48,9 +49,7 @@ void PopupSelectCountry::build() {
                 "button/close.png", [this] { goBack(); });
   closeButton->visible(closable);
 
-  auto view = engine::make<Sprite>("empty.png");
-  view->stretch(.97f * panel.w, .97f * panel.h);
-  list_ = content()->add<CustomScrollNode>()->init(std::move(view), 0, 8_u);
+  list_ = content()->add<CustomScrollNode>()->init(clipShape(.97f * panel.w, .97f * panel.h), 0, 8_u);
   list_->disableScrolling();
   textContainer = list_->addRow(70_u)->add<Node>();
   addText(textContainer, {.at = {0, 17_u}}, tr("Select Your Country"), look(18_u, ink::peach).within(270_u));

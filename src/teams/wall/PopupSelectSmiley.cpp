@@ -1,6 +1,7 @@
 #include "PopupSelectSmiley.h"
 
 #include "game/Api.h"
+#include "ui/ClipShape.h"
 #include "ui/Make.h"
 
 void PopupSelectSmiley::build() {
@@ -9,8 +10,7 @@ void PopupSelectSmiley::build() {
   const Rect box = ground->box();
   content()->add<Sprite>({.z = 100, .width = box.w, .height = box.h}, "popup/selectCountry/bgBorder.png");
 
-  auto mask = engine::make<Sprite>("empty.png");
-  mask->stretch(box.w, box.h - .03_h);  // its corners stay beneath the frame
+  auto mask = clipShape(box.w, box.h - .03_h);  // its corners stay beneath the frame
   auto* smileys = content()->add<SmileyScrollNode>()->init(mask);
   smileys->addItems();
   smileys->onPick = engine::guard(alive, [this](int number) {

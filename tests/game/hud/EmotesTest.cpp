@@ -2,6 +2,7 @@
 #include "game/BareStage.h"
 #include "game/hud/SmileyNode.h"
 #include "game/hud/SmileyScrollNode.h"
+#include "ui/ClipShape.h"
 
 namespace {
 
@@ -99,9 +100,7 @@ TEST(TeamEmotes, APickComesFirstNextTime) {
   int picked = 0;
   const auto openList = [&] {
     t.centre->removeChildren();
-    auto window = engine::make<Sprite>("empty.png");
-    window->stretch(1.4_h, .8_h);
-    auto* list = t.centre->add<SmileyScrollNode>()->init(window);
+    auto* list = t.centre->add<SmileyScrollNode>()->init(clipShape(1.4_h, .8_h));
     list->addItems();
     list->onPick = [&](int id) { picked = id; };
     t.wait(.2f);

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <cstdlib>
 
 #include "core/Delegate.h"
@@ -30,7 +29,6 @@ class BareStage : private StagedGame, public engine::TestApp {
   }
 
   void wait(float seconds) { step(int(seconds * 60 + .5f)); }
-  int timesPlayed(const std::string& sound) const { return int(std::ranges::count(played(), "audio/" + sound)); }
   void keepPicture(const std::string& name) {  // with PICTURES=folder in the environment
     if (const char* folder = std::getenv("PICTURES")) png(std::string(folder) + "/" + name + ".png");
   }

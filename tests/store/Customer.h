@@ -15,7 +15,6 @@ struct Customer : Shopper {
   }
 
   void turnCalendar(double seconds) { date(engine::epochSeconds() + seconds); }
-  bool heard(const std::string& sound) const { return std::ranges::count(played(), "audio/" + sound) > 0; }
   bool balanced() {
     return comes([this] { return shownMoney() == money(); });
   }

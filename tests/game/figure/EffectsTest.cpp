@@ -1,7 +1,8 @@
-#include "game/BareStage.h"
+#include "Sounds.h"
 #include "core/FPlayerStyle.h"
 #include "core/UserSettings.h"
 #include "game/Api.h"
+#include "game/BareStage.h"
 
 namespace {
 
@@ -50,7 +51,7 @@ TEST(FigureEffects, ASecondKnockOutRenewsTheFirstAndLeavesNothingBehind) {
   countDown(figure, 1.5f);
   t.wait(.7f);
   EXPECT_TRUE(figure->isComa());
-  EXPECT_EQ(t.timesPlayed("faint.wav"), 1);
+  EXPECT_EQ(timesPlayed(t, "faint.wav"), 1);
   countDown(figure, .5f);
   EXPECT_FALSE(figure->isComa());
   figure->comaIn();  // while the old stars fade
@@ -125,9 +126,9 @@ TEST(SpeechBubble, OpensTowardsTheMiddleAndClosesByItself) {
   };
   EXPECT_TRUE(opensOnTheLeft(-50, true));
   EXPECT_FALSE(opensOnTheLeft(-150, true));
-  EXPECT_EQ(t.timesPlayed("smileyOpen.wav"), 1);
+  EXPECT_EQ(timesPlayed(t, "smileyOpen.wav"), 1);
   EXPECT_TRUE(opensOnTheLeft(150, false));
-  EXPECT_EQ(t.timesPlayed("smileyOpen.wav"), 2);
+  EXPECT_EQ(timesPlayed(t, "smileyOpen.wav"), 2);
   t.wait(1.7f);
   EXPECT_FALSE(figure->hasSmiley());
 

@@ -1,3 +1,4 @@
+#include "Sounds.h"
 #include "core/UserSettings.h"
 #include "game/BareStage.h"
 #include "game/hud/MenuInGameUseItem.h"
@@ -29,7 +30,7 @@ TEST_F(PowerMenu, ARefusedPowerStaysAndTheLastOneTakesTheButtonAway) {
   tap("powers");
   allowed = false;
   tap("freeze");
-  EXPECT_EQ(t.timesPlayed("wrong.wav"), 1);
+  EXPECT_EQ(timesPlayed(t, "wrong.wav"), 1);
   allowed = true;
   tap("freeze");
   tap("clone");

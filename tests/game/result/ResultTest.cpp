@@ -5,6 +5,7 @@
 
 #include "Monkey.h"
 #include "Play.h"
+#include "Sounds.h"
 #include "core/Delegate.h"
 #include "game/result/Commands.h"
 #include "game/result/PopupGameEnd.h"
@@ -63,7 +64,6 @@ PopupGameEnd* wonThreeToOne() {
 }
 
 struct Result : testing::Test {
-  int times(const std::string& sound) { return int(std::ranges::count(t.played(), "audio/" + sound)); }
   void tap(const std::string& name) {
     t.step(10);
     ASSERT_TRUE(t.find(name)) << name;
@@ -80,18 +80,18 @@ TEST_F(Result, PoursAndCountsAlikeAtAnyFrameRateAndAtEveryOpening) {
   match = {.stakeMatch = true, .prize = 1005};
   end->extraGold = 20;
   for (int rate : {30, 60, 144}) {
-    const int coinsBefore = times("gather.wav");
+    const int coinsBefore = timesPlayed(t, "gather.wav");
     end->open();
     int frames = 0;
     for (; !t.find("home") && frames < 10 * rate; ++frames) t.step(1, 1.f / float(rate));
     EXPECT_NEAR(double(frames) / rate, 4.02, .06) << rate;
-    EXPECT_EQ(times("gather.wav") - coinsBefore, 11);
+    EXPECT_EQ(timesPlayed(t, "gather.wav") - coinsBefore, 11);
     EXPECT_TRUE(t.findText("8.000"));
     t.step(7 * rate, 1.f / float(rate));
     for (const char* text : {"You Won", "9.025", "727", "43", "+20", "1.025"}) EXPECT_TRUE(t.findText(text)) << text << " at " << rate;
     end->close();
   }
-  EXPECT_EQ(times("forGoldWin.wav"), 3);
+  EXPECT_EQ(timesPlayed(t, "forGoldWin.wav"), 3);
 }
 
 TEST_F(Result, ALossLeavesTheRoomsPrizeAsItIs) {
@@ -103,7 +103,7 @@ TEST_F(Result, ALossLeavesTheRoomsPrizeAsItIs) {
   end->open();
   ASSERT_TRUE(t.until([&] { return t.findText("7.230"); }, 15));
   for (const char* text : {"You Lost", "1.500", "770"}) EXPECT_TRUE(t.findText(text)) << text;
-  EXPECT_EQ(times("forGoldLose.wav"), 1);
+  EXPECT_EQ(timesPlayed(t, "forGoldLose.wav"), 1);
   EXPECT_EQ(match.prize, 3000);
 }
 
@@ -130,9 +130,9 @@ TEST_F(Result, ACanceledMatchWithoutPrizeShowsAtOnceAndClosingEndsTheRewards) {
   end->close();
   end->updateRanks();
   EXPECT_FALSE(end->ownFigure());
-  const int ticks = times("kix.wav");
+  const int ticks = timesPlayed(t, "kix.wav");
   t.step(300);
-  EXPECT_EQ(times("kix.wav"), ticks);
+  EXPECT_EQ(timesPlayed(t, "kix.wav"), ticks);
 }
 
 TEST_F(Result, ADrawnGameOfASeriesSharesThePotAndShowsTheHistory) {
@@ -147,7 +147,7 @@ TEST_F(Result, ADrawnGameOfASeriesSharesThePotAndShowsTheHistory) {
   EXPECT_TRUE(t.findText("2 matches to win"));
   EXPECT_TRUE(t.findText("700"));
   EXPECT_FALSE(t.findText("8.000"));
-  EXPECT_EQ(times("forGoldWin.wav") + times("forGoldLose.wav"), 0);
+  EXPECT_EQ(timesPlayed(t, "forGoldWin.wav") + timesPlayed(t, "forGoldLose.wav"), 0);
 }
 
 TEST_F(Result, OnlyAWonTeamMatchFillsTheChestAndTeamsStandInPlaceOfRanks) {

@@ -4,6 +4,7 @@
 
 #include "Monkey.h"
 #include "PlayedMatch.h"
+#include "Sounds.h"
 #include "core/Delegate.h"
 #include "core/Signals.h"
 #include "core/UserSettings.h"
@@ -52,7 +53,6 @@ struct Skills : testing::Test {
     ASSERT_TRUE(see("Speed power to level 3?"));
     tap("500");
   }
-  bool heard(const std::string& sound) { return std::ranges::count(t->played(), "audio/" + sound) > 0; }
   size_t popups() const { return PopupManager::getInstance()->openStack().size(); }
 
   FakeServer server;
@@ -148,7 +148,7 @@ TEST_F(Skills, RefusalAndSilenceEndWithoutCelebrationAndTheNextTryWorks) {
   startSpeed();
   ASSERT_TRUE(see("Cannot Be Upgraded"));
   tap("Okay");
-  EXPECT_FALSE(heard("purchase.wav"));
+  EXPECT_EQ(timesPlayed(*t, "purchase.wav"), 0);
   server.answer(command::startSkillUpgrade, {});
   startSpeed();
   ASSERT_TRUE(see("Ready In"));
@@ -158,14 +158,14 @@ TEST_F(Skills, RefusalAndSilenceEndWithoutCelebrationAndTheNextTryWorks) {
   tap(t->find("skillAction"));
   ASSERT_TRUE(see("Cannot Be Upgraded", 40));
   tap("Okay");
-  EXPECT_FALSE(heard("chime.wav"));
+  EXPECT_EQ(timesPlayed(*t, "chime.wav"), 0);
   EXPECT_EQ(popups(), 1);
 
   server.mute(command::skipSkillLevel, false);
   tap("Upgrade Now");
   tap(t->find("skillAction"));
   EXPECT_TRUE(see("750", 40));
-  EXPECT_TRUE(heard("chime.wav"));
+  EXPECT_GT(timesPlayed(*t, "chime.wav"), 0);
   EXPECT_LT(server.player().money().diamonds, 200);
 }
 
@@ -181,7 +181,7 @@ TEST_F(Skills, ASkipThatOutlastsThePageIsStillBooked) {
   ASSERT_TRUE(t->comes([] { return UserSettings::getInstance()->getDiamond() < 200; }));
   t->step(240);
   EXPECT_EQ(skills().getSkillLevel(SkillType::move), 3);
-  EXPECT_FALSE(heard("chime.wav"));
+  EXPECT_EQ(timesPlayed(*t, "chime.wav"), 0);
 }
 
 TEST_F(Skills, TheLevelInPlayGoesDownAndUpOneRequestAtATime) {

@@ -2,6 +2,7 @@
 
 #include "Monkey.h"
 #include "Play.h"
+#include "Sounds.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
@@ -59,7 +60,6 @@ struct CupScreens : testing::Test {
     ASSERT_TRUE(t.comes([] { return !PopupManager::getInstance()->openStack().empty(); }));
   }
   float xOf(const std::string& name) { return t.find(name)->toScreen({}).x; }
-  int times(const std::string& sound) { return int(std::ranges::count(t.played(), "audio/" + sound)); }
 };
 
 TEST_F(CupScreens, ASwipeMovesOneCardAndATapOpensItsLadder) {
@@ -105,11 +105,11 @@ TEST_F(CupScreens, AWinMovesTheFigureAStepFurther) {
   cups.setCupLevel(2, 4);
   endMatch(2, 4, 3, 1);
   EXPECT_TRUE(t.findText("You Won"));
-  EXPECT_EQ(times("forGoldWin.wav"), 1);
+  EXPECT_EQ(timesPlayed(t, "forGoldWin.wav"), 1);
   EXPECT_EQ(cups.getCupLevel(2), 5);
   tap("Continue");
   comeHome();
-  ASSERT_TRUE(t.until([&] { return times("correct.wav"); }));
+  ASSERT_TRUE(t.until([&] { return timesPlayed(t, "correct.wav"); }));
   t.step(20);
   EXPECT_NEAR(xOf("player"), xOf("step 6"), 1);
   EXPECT_TRUE(t.findText("3 - 1"));

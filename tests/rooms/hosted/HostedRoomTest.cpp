@@ -1,4 +1,5 @@
 #include "Monkey.h"
+#include "Sounds.h"
 #include "game/figure/PlayerActor.h"
 #include "rooms/RoomPlay.h"
 #include "rooms/hosted/RoomState.h"
@@ -20,7 +21,6 @@ struct HostedRoom : RoomPlay {
     });
     ASSERT_TRUE(t.comes([&] { return server.times(command::currentRoom); }));
   }
-  int heard(const std::string& file) { return int(std::ranges::count(t.played(), "audio/" + file)); }
 };
 
 struct RoomOnEitherLine : HostedRoom, testing::WithParamInterface<bool> {};
@@ -77,7 +77,7 @@ TEST_F(HostedRoom, TheOwnerLocksChatsEditsAndKicks) {
   EXPECT_TRUE(sees("bob: hi"));
   engine::attachKeyboard(nullptr);
   ASSERT_NO_FATAL_FAILURE(bobGetsReady());
-  EXPECT_EQ(heard("correct.wav"), 1);
+  EXPECT_EQ(timesPlayed(t, "correct.wav"), 1);
 
   press("Settings");
   t.step(30);

@@ -1,4 +1,5 @@
 #include "Monkey.h"
+#include "Sounds.h"
 #include "account/Api.h"
 #include "core/Signals.h"
 #include "core/Stored.h"
@@ -71,7 +72,7 @@ TEST(Friends, TwoPeopleFindEachOtherAndPartAgain) {
   t.step(20);
   t.type("ad");
   t.touch("search");
-  EXPECT_EQ(std::ranges::count(t.played(), "audio/wrong.wav"), 1);
+  EXPECT_EQ(timesPlayed(t, "wrong.wav"), 1);
   t.tap(t.find("search")->parent()->toScreen({}));
   t.step(20);
   t.type("a");

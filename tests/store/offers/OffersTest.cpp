@@ -1,4 +1,5 @@
 #include "Monkey.h"
+#include "Sounds.h"
 #include "core/Signals.h"
 #include "store/Customer.h"
 #include "store/offers/BundleTable.h"
@@ -84,7 +85,7 @@ TEST(Sale, AFlashSaleStandsStillWhileThePlayerPaysAndThenRunsOut) {
   EXPECT_TRUE(t.findText("180 Seconds"));
   platform::activity().raise("purchaseConcluded", "diamond_packet_6_promotion2", 0, "", "");
   t.step(175, 1);
-  EXPECT_TRUE(t.heard("wrong.wav") && t.findText("Seconds For"));
+  EXPECT_TRUE(timesPlayed(t, "wrong.wav") > 0 && t.findText("Seconds For"));
   t.step(10, 1);
   EXPECT_TRUE(t.unobstructed());
   EXPECT_FALSE(t.find("sale corner"));
@@ -226,7 +227,7 @@ TEST(Bundle, ClosesWhenItsTimeIsOver) {
   t.showBundle();
   t.sleep(2 * t.day);
   t.step(2);
-  EXPECT_TRUE(t.unobstructed() && t.heard("wrong.wav"));
+  EXPECT_TRUE(t.unobstructed() && timesPlayed(t, "wrong.wav") > 0);
   EXPECT_FALSE(t.find("bundle corner"));
 }
 

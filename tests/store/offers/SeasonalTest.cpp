@@ -1,4 +1,5 @@
 #include "Monkey.h"
+#include "Sounds.h"
 #include "store/Customer.h"
 #include "store/ads/PopupVideoForGold.h"
 #include "store/seasonal/PopupRamadanBundle.h"
@@ -29,7 +30,7 @@ TEST(FeastBundle, IsBoughtOnceAndEndsTheAdvertisements) {
   ASSERT_TRUE(PopupSpecialBundle::checkShowPopup());
   t.cancelPurchases();
   t.tapText("Purchase");
-  ASSERT_TRUE(t.comes([&] { return t.heard("wrong.wav"); }));
+  ASSERT_TRUE(t.comes([&] { return timesPlayed(t, "wrong.wav") > 0; }));
   platform::answerAsTestStore();
   t.tapNamed("character.png");
   ASSERT_TRUE(t.sees("You have purchased the Sacrifice Feast Offer!"));

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Monkey.h"
+#include "Sounds.h"
 #include "WallWorld.h"
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
@@ -59,10 +60,10 @@ TEST(WallList, StaysInOrderAndSmallWhileMessagesComeAndGoFarBelow) {
   ASSERT_TRUE(scrollTo("#0.", -2_h));
   t.step(60);
 
-  const size_t sounds = size_t(std::ranges::count(t.played(), "audio/smileyOpen.wav"));
+  const int sounds = timesPlayed(t, "smileyOpen.wav");
   t.walls.store(t.club.id, {{"r", ids[119]}});
   t.walls.say(t.bob, "#119. again");
-  ASSERT_TRUE(t.comes([&] { return size_t(std::ranges::count(t.played(), "audio/smileyOpen.wav")) > sounds; }));
+  ASSERT_TRUE(t.comes([&] { return timesPlayed(t, "smileyOpen.wav") > sounds; }));
   t.step(30);
   EXPECT_TRUE(t.findText("#0.")) << "another's message leaves the view where it is";
   ASSERT_TRUE(scrollTo("#119. again", 2_h));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Monkey.h"
+#include "Sounds.h"
 #include "core/Delegate.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
@@ -54,7 +55,6 @@ struct Weekend : testing::Test, TeamWorld {
     server.answer(command::teamMatchesPage, [result](const auto&) { return standin::ok(result).payload; });
   }
   std::string matchesLeft() { return static_cast<Label*>(find("matchesLeft"))->text(); }
-  long times(const std::string& sound) { return std::ranges::count(played(), "audio/" + sound + ".wav"); }
 };
 
 TEST_F(Weekend, AWonTeamMatchSendsCoinsIntoTheChest) {
@@ -79,8 +79,8 @@ TEST_F(Weekend, AWonTeamMatchSendsCoinsIntoTheChest) {
   hosted.host().state.clock = .5;
 
   ASSERT_TRUE(comes([&] { return find("teamChest"); }, 40));
-  const long coinsBefore = times("gather");
-  ASSERT_TRUE(until([&] { return times("gather") == coinsBefore + 3; }));
+  const int coinsBefore = timesPlayed(*this, "gather.wav");
+  ASSERT_TRUE(until([&] { return timesPlayed(*this, "gather.wav") == coinsBefore + 3; }));
   EXPECT_TRUE(until([&] { return !engine::page()->child("teamChest"); }));
 
   Play::open("Modes");
@@ -155,9 +155,9 @@ TEST_F(Weekend, ExtraMatchesAreSoldOnce) {
   finishMatches(10, 1);
   touch(find("close"));
   ASSERT_NO_FATAL_FAILURE(openScreen());
-  const long refusals = times("wrong");
+  const int refusals = timesPlayed(*this, "wrong.wav");
   touch(findText("Play Match"));
-  EXPECT_EQ(times("wrong"), refusals + 1);
+  EXPECT_EQ(timesPlayed(*this, "wrong.wav"), refusals + 1);
   EXPECT_EQ(popups(), 1u);
 }
 

@@ -2,6 +2,7 @@
 #include "Stage.h"
 #include "social/boards/RankingBoard.h"
 #include "social/friends/FriendListNode.h"
+#include "ui/ClipShape.h"
 
 namespace {
 
@@ -42,10 +43,8 @@ BENCHMARK(FillFriends)->ArgName("friends")->Arg(50)->Arg(500)->Unit(benchmark::k
 
 void ScrollRanking(benchmark::State& run) {
   Stage stage;
-  auto view = make<Sprite>("empty.png");
-  view->stretch(1000, 570);
   auto* board = page()->add<RankingBoard>({.at = {640, 360}});
-  board->init(std::move(view));
+  board->init(clipShape(1000, 570));
   PageOf<RankedPlayer> all;
   for (int rank = 1; rank <= run.range(0); ++rank)
     all.rows.push_back({.player = {to_string(rank), "Player" + to_string(rank)}, .cells = {"1.500", "40", "12", "3"}, .rank = rank});

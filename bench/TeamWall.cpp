@@ -3,6 +3,7 @@
 #include "core/GameApp.h"
 #include "core/Page.h"
 #include "teams/wall/WallNode.h"
+#include "ui/ClipShape.h"
 
 namespace {
 
@@ -14,9 +15,7 @@ struct WallStage {
   WallStage() {
     showPage(make<WallPage>());
     program.step(2);
-    auto mask = make<Sprite>("empty.png");
-    mask->stretch(.98_w, .86_h);
-    list = Page::current()->content()->add<WallNode>()->init(mask);
+    list = Page::current()->content()->add<WallNode>()->init(clipShape(.98_w, .86_h));
   }
   void fill(int count) {
     std::vector<WallNode::Item> items;

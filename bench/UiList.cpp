@@ -1,14 +1,13 @@
 // What a list costs a frame while a finger drags it, without the drawing itself.
 #include "Stage.h"
+#include "ui/ClipShape.h"
 #include "ui/CustomScrollNode.h"
 #include "ui/Make.h"
 
 namespace {
 
 void addRows(int count, bool byTheList) {
-  auto view = make<Sprite>("empty.png");
-  view->stretch(800, 600);
-  auto* list = page()->add<CustomScrollNode>({.at = {640, 360}})->init(std::move(view));
+  auto* list = page()->add<CustomScrollNode>({.at = {640, 360}})->init(clipShape(800, 600));
   for (int i = 0; i < count; ++i) {
     Node* row = byTheList ? list->addRow(80) : list->content->add<Node>({.at = {0, -80 * (float(i) + .5f)}});
     row->add<Picture>();

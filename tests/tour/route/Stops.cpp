@@ -14,6 +14,7 @@
 #include "game/result/PopupGameEnd.h"
 #include "net/ServerManager.h"
 #include "net/SocketTCP.h"
+#include "platform/Activity.h"
 #include "progress/Api.h"
 #include "rooms/Api.h"
 #include "social/Api.h"
@@ -69,8 +70,10 @@ void closeDialog() { PopupManager::getInstance()->closeLastPopup(); }
 
 // ---- Before the home page
 
-void askForConsent() {
-  UserConsentManager::getInstance()->showPermissionPopup([] {});
+void startFirstTimeInEurope() {
+  platform::activity().answer("getCountryCode", [](auto&) { return "DE"; });
+  UserConsentManager::getInstance()->decided = false;
+  delegate()->page("Intro", false);
 }
 
 Leg title() {
@@ -82,7 +85,7 @@ Leg title() {
        onward({"Register", {"Tap to play", [](Tourist& t) { t.await("podium"); }, GameManager::loggedOut, "Tap to play"}, "New Player"}),
        onward({"Log in", {"Log In"}, "Sign In"}),
        onward({"Sign up", {closeDialog, "New Player"}, "Enter Your Username"}),
-       onward({"Terms", {closeDialog, askForConsent}, "Terms of Service"}),
+       onward({"Terms", {closeDialog, startFirstTimeInEurope}, "Terms of Service"}),
        onward({"Consent", {"Accept"}, "Consent Notice"})}};
 }
 

@@ -129,7 +129,7 @@ void Splash::endWith(std::string title, std::string message, Fn then) {
   chain.reset();
   statusLabel->visible(false);
   tapLabel->visible(false);
-  DialogSimpleAlert::show(std::move(title), std::move(message), [this, then] { run(sequence(delay(.1f), call(then))); });
+  DialogSimpleAlert::show(std::move(title), std::move(message), guard(alive, [this, then] { run(sequence(delay(.1f), call(then))); }));
 }
 
 // ---- The connection
@@ -245,7 +245,8 @@ void Splash::logIn() {
 
 void Splash::loggedIn(const Json& result) {
   takeLoginResult(result);
-  chain = std::make_unique<StartupChain>([this](float percent) { showDownload(percent); }, [this] { connectionFailed(); });
+  chain = std::make_unique<StartupChain>(
+      alive, [this](float percent) { showDownload(percent); }, [this] { connectionFailed(); });
   chain->start();
 }
 

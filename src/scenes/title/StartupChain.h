@@ -19,7 +19,8 @@ class StartupChain {
   };
   static std::vector<Step>& steps();
 
-  StartupChain(Progress progress, Fn failed) : progress_(std::move(progress)), failed_(std::move(failed)) {}
+  StartupChain(Alive::Token owner, Progress progress, Fn failed)
+      : progress_(std::move(progress)), failed_(std::move(failed)), alive_(Alive::under(std::move(owner))) {}
   void start();
 
  private:

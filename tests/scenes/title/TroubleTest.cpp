@@ -133,6 +133,22 @@ TEST_F(TroubleThreads, ALineLostAtAnyStepLeadsBackToTheList) {
   }
 }
 
+TEST_F(TroubleThreads, ATitleLeftDuringTheLoginPutsNoMessageOnTheNextPage) {
+  for (int number : {command::login, int(Session::JoinLobby), command::profile}) {
+    SCOPED_TRACE(number);
+    server.mute(number);
+    const int before = server.times(number);
+    logIn();
+    ASSERT_TRUE(soon([&] { return server.times(number) > before; }));
+    ServerManager::getInstance()->backToServerList();  // between two frames: the request fails before the page has gone
+    ASSERT_TRUE(see("Play Offline"));
+    ASSERT_FALSE(t->findText("Connection Error"));
+    server.mute(number, false);
+  }
+  logIn();
+  EXPECT_TRUE(arrive("Modes"));
+}
+
 TEST_F(TroubleThreads, AStepThatHearsNothingIsLeftOut) {
   bool silent = false;
   StartupChain::steps()[3].run = [&](Fn, auto&) { silent = true; };

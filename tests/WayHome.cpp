@@ -61,7 +61,7 @@ class Search {
     const std::string path = sight::path();
     const size_t depth = sight::screens().size();
     const std::vector<Fn> moves = movesHere();
-    Turn& turn = turns_[path];
+    Turn& turn = turns_[{path, moves.size()}];
     moves[turn.move % moves.size()]();
     pause();
     const bool closed = sight::screens().size() < depth || sight::screens().front() != path.substr(0, path.find(' '));
@@ -100,7 +100,8 @@ class Search {
   }
 
   engine::TestApp& t_;
-  std::map<std::string, Turn> turns_;  // by screen: which of its moves is next
+  // Which move is next, by screen and number of moves: a wheel that spins must not use up the turns of one that can be closed.
+  std::map<std::pair<std::string, size_t>, Turn> turns_;
 };
 
 }  // namespace

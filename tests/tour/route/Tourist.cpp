@@ -51,6 +51,7 @@ Demonstration::Demonstration(const Leg& leg) {
   server.world.seed();
   platform::answerAsDesktop();
   platform::answerAsTestStore();
+  platform::activity().answer("openURL", [](auto&) { return 1; });  // no browser is to spring up on the way
   // After a leg that ended in the lobby, this process's next login would lead there and not home.
   if (Delegate::isInitialized()) delegate()->lastGameMode = 0;
 }

@@ -45,6 +45,9 @@ bool refused(const Reply& reply, std::string title, std::string message = "");
 bool serverBusy(const Reply& reply);  // nothing was decided
 
 inline engine::Alive app;  // the owner that outlives pages
+// The owner of what concerns the player's account: ends when that is left or put aside, and on the title page, where the player
+// logs in anew and everything is fetched again. core/Signals.h has the functions that renew it; nobody else does.
+inline engine::Alive account;
 
 // A fetch that several callers may want at once: whoever gets true from `join` starts it, all hear its end.
 template <class... A>

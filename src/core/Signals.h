@@ -2,14 +2,18 @@
 
 #include "engine/Life.h"
 
-// What features hear of the player's coming and going. Each connects in its start function.
+// What features hear of the player's coming and going. Each connects in its start function. Whoever brings it about calls the
+// function, which first renews `account`, so that no answer for the one before comes after the signal.
 
-// The player has logged out, or chosen another account or server: erase what is stored of the account.
+// The player has logged out, or chosen another account or server: erase what is stored of the account. After `accountPutAside`.
 inline engine::Signal<> accountEnded;
+void endAccount();
 
 // With `accountEnded`, and when offline play begins or ends: drop what memory holds of the account (replies, counters, requests
 // on their way), and nothing that is stored.
 inline engine::Signal<> accountPutAside;
+void putAccountAside();
 
 // The player is back where servers are chosen. Chats close, and nobody waits for a reply any more.
 inline engine::Signal<> splashEntered;
+void enterTitle();

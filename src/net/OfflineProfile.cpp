@@ -63,7 +63,7 @@ OfflineProfile* OfflineProfile::getInstance() {
 void OfflineProfile::enter(std::function<void()> done) {
   delegate()->mainSocket->killSocket();
   delegate()->offline = true;
-  accountPutAside.emit();
+  putAccountAside();
   delegate()->fetchConfigFromServer();
   QXAssetManager::getInstance()->fetchStoreData();
   GameManager::fetchProfileData(app, [done] { PlayerSkillManager::getInstance()->fetchData(done); });
@@ -72,7 +72,7 @@ void OfflineProfile::enter(std::function<void()> done) {
 void OfflineProfile::leave() {
   if (!delegate()->offline.exchange(false)) return;
   delegate()->mainSocket->killSocket();
-  accountPutAside.emit();
+  putAccountAside();
 }
 
 void OfflineProfile::load() {

@@ -27,7 +27,7 @@ void ServerManager::chooseServer(const std::string& host, int port) {
   serverChosen = true;
   if (storedServerHost().get() != host || storedServerPort() != port) {
     lobby().killSocket();
-    accountEnded.emit();
+    endAccount();
   }
   storedServerHost() = host;
   storedServerPort() = port;

@@ -195,7 +195,7 @@ TEST_F(AccountFlowThreads, FetchesTheProfileUntilItIsThere) {
   const int before = server.times(5601);
   GameManager::fetchProfileData(app, [&] { ++done; });
   EXPECT_TRUE(comes([&] { return server.times(5601) > before; }));
-  accountEnded.emit();
+  endAccount();
   EXPECT_FALSE(game.comes([&] { return done > 1; }, 4));
   EXPECT_EQ(server.times(5601), before + 1);
   EXPECT_EQ(done, 1);

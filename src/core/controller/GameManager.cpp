@@ -19,7 +19,6 @@ GameManager::GameManager() : languageCode(toUpper(platform::deviceLanguage())) {
     robotMatchReports().erase();
     UserSettings::getInstance()->eraseAccount();
     Stored<double>("linkForGoldEarnTime").erase();
-    accountPutAside.emit();
   });
   accountPutAside.connect(app, [] {
     UserSettings::getInstance()->serverCountry.clear();

@@ -26,6 +26,21 @@ void enterWithNewLogin() {
 
 }  // namespace
 
+void endAccount() {
+  putAccountAside();
+  accountEnded.emit();
+}
+
+void putAccountAside() {
+  account.renew();
+  accountPutAside.emit();
+}
+
+void enterTitle() {
+  account.renew();
+  splashEntered.emit();
+}
+
 void GameManager::showRegisterDialog(bool keepFacebookAccount) {
   auto* d = delegate();
   if (!keepFacebookAccount) d->facebookId = d->facebookName = d->facebookToken = "";
@@ -107,7 +122,7 @@ void GameManager::loggedOut() {
   tell(command::logOut);
   AudioManager::getInstance()->stopBackgroundMusic();
   UserSettings::getInstance()->resetDefaults();
-  accountEnded.emit();
+  endAccount();
   delegate()->mainSocket->killSocket();
   delegate()->leaveFor("Splash");
 }
@@ -128,7 +143,7 @@ void GameManager::showFacebookPopup(bool silent) {
 void GameManager::returnedToSplash() {
   lastVersionCheckMinutes = 0;
   AudioManager::getInstance()->stopBackgroundMusic();
-  splashEntered.emit();
+  enterTitle();
 }
 
 void GameManager::checkOfflineAIKillJSON() {

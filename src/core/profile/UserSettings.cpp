@@ -39,7 +39,7 @@ bool UserSettings::setLoggedIn(bool in, const std::string& username, const std::
       before = toLower(login_.username);
     else if (!getUserID().empty())  // offline play has no id
       before = toLower(getUsername());
-    if (!before.empty() && before != toLower(username)) accountEnded.emit();
+    if (!before.empty() && before != toLower(username)) endAccount();
     sawInfoCup = sawInfoSeason = true;
     seen("Cup") = true;
     seen("Season") = true;

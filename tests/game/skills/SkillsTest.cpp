@@ -97,7 +97,7 @@ TEST_F(Skills, TakesOnlySoundDataOfThisAccount) {
 
   bool done = false;
   skills().fetchData([&] { done = true; });
-  accountPutAside.emit();
+  putAccountAside();
   ASSERT_TRUE(t->comes([&] { return done; }));
   EXPECT_EQ(skills().getSkillLevel(SkillType::move), 0);
 }

@@ -58,7 +58,7 @@ TEST(Friends, TheStoredListOutlastsBadRepliesButNotTheAccount) {
     manager->init();
     EXPECT_EQ(manager->getTotalFriendCount(), int(count)) << bad;
   }
-  accountEnded.emit();
+  endAccount();
   manager->init();
   EXPECT_EQ(manager->getTotalFriendCount(), 0);
 }

@@ -231,7 +231,7 @@ TEST(ComeBack, ABonusCountsOnceAndOnlyWhenTheServerHasGrantedIt) {
   ASSERT_TRUE(t.shows("Full Stadium is now activated"));
   EXPECT_TRUE(taken(1) && taken(2) && !taken(3));
 
-  accountEnded.emit();  // as on another device: the server remembers
+  endAccount();  // as on another device: the server remembers
   EXPECT_FALSE(taken(1));
   const int sent = t.server.times(command::linkForGold);
   notifications->daysSinceLastLogin = 10;

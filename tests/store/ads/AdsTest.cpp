@@ -49,7 +49,7 @@ TEST(AdBreak, WhoHasBoughtThemOffSeesOnlyVideosUntilHeLogsOut) {
     EXPECT_TRUE(t.until([&] { return over; }, 3));
     EXPECT_EQ(t.timesAsked("showAdvertisement"), rewarded);
   }
-  accountEnded.emit();
+  endAccount();
   EXPECT_FALSE(ads().isPurchasedRemoveAds());
 }
 

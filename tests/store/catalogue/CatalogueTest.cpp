@@ -113,7 +113,7 @@ TEST(CatalogueFetch, OutlastsARefusalAndAnswersEveryCaller) {
   EXPECT_GT(getGameItemByName("freeze").price(), 0);
 
   EXPECT_TRUE(PurchaseManager::getInstance()->hasItem("yaka", 1));
-  accountPutAside.emit();
+  putAccountAside();
   EXPECT_FALSE(PurchaseManager::getInstance()->hasItem("yaka", 1));
 }
 

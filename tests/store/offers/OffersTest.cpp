@@ -109,7 +109,7 @@ TEST(Offers, StayAwayWithoutPricesAndABundleWaitsForASale) {
 
 TEST(Bundle, TheStarterPackComesAfterTheFirstMatchWarnsOnceAndIsBoughtOnce) {
   Offered t;
-  accountEnded.emit();
+  endAccount();
   OfferManager::getInstance()->isNewUser();
   BundleOfferManager::getInstance()->isNewUser();
   Stored<int> matchesToPlay("countToShowFirstBundle", 0, Key::Scrambled);
@@ -163,7 +163,7 @@ TEST(Bundle, CanBeBoughtAfterARefusalASilenceAndACancelledPayment) {
   EXPECT_TRUE(t.shop().owns(t.server.player(), "kombin", 206));
   EXPECT_TRUE(t.comes([] { return SpecialProductManager::getInstance()->getX2TimeLeft(Booster::doubleGold) > 0; }));
   EXPECT_TRUE(BundleSchedule::stored().completedAll);
-  accountEnded.emit();
+  endAccount();
   EXPECT_FALSE(BundleSchedule::stored().completedAll);
 }
 

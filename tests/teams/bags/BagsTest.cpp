@@ -86,7 +86,7 @@ TEST_F(Bags, FillByTheTeamsMatchesAndAreCollectedOnce) {
   ASSERT_NO_FATAL_FAILURE(openScreen());
   EXPECT_TRUE(findText("Bags are completed!"));
   EXPECT_FALSE(findText("Play Mission"));
-  accountEnded.emit();
+  endAccount();
   EXPECT_EQ(seenMissionText(BagTypeNew::bronze).get(), "");
 }
 

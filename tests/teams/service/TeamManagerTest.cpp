@@ -24,7 +24,7 @@ TEST(TeamManager, KnowsTheOwnTeamAndAsksAgainOnlyAfterFiveMinutes) {
   t.server.refuse(command::teamDetail);
   ASSERT_TRUE(t.refresh());
   EXPECT_TRUE(t.teams.hasTeam());
-  accountPutAside.emit();
+  putAccountAside();
   EXPECT_FALSE(t.teams.hasTeam());
 }
 

@@ -116,11 +116,11 @@ TEST(WallChat, CountsWhatCameSinceTheLastLookAndHangsUpQuietly) {
   bool lost = false;
   t.chat.onLostConnection([&] { lost = true; });
   t.chat.fetchAllMessages([](auto) { ADD_FAILURE(); });
-  splashEntered.emit();
+  enterTitle();
   ASSERT_TRUE(t.comes([&] { return t.server.world.peersOf(t.ada, standin::Line::Chat).back()->connected == false; }));
   t.step(30);
   EXPECT_FALSE(lost);
-  accountEnded.emit();
+  endAccount();
   EXPECT_EQ(stamp.get(), "");
 }
 

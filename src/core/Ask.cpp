@@ -22,7 +22,7 @@ SocketTCP& lineOf(const AskRules& rules) { return rules.via ? *rules.via : *dele
 Reply read(const char* text, bool anyStatus) {
   Reply reply;
   reply.whole = Json::parse(text);
-  if (!reply.whole.has("")) reply.bytes = text;  // only the chat lets such a text through
+  if (!reply.whole.exists()) reply.bytes = text;  // only the chat lets such a text through
   reply.result = reply.whole.object("result");
   reply.error = reply.whole.text("error");
   reply.ok = reply.whole.text("status") == "ok" || (anyStatus && reply.whole.isObject() && !reply.whole.has("status"));

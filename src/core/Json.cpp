@@ -34,6 +34,11 @@ namespace {
 
 const Value* as(const void* value) { return static_cast<const Value*>(value); }
 
+template <auto question>
+bool is(const void* value) {
+  return value && (as(value)->*question)();
+}
+
 // The server writes some numbers as text; what follows the digits does not count.
 const char* endOf(const Value& text) { return text.GetString() + text.GetStringLength(); }
 const char* digitsOf(const Value& text) {
@@ -128,14 +133,11 @@ std::vector<Json> Json::array(std::string_view path) const {
   return list;
 }
 
-bool Json::isInteger(std::string_view path) const {
-  const Value* v = as(find(path));
-  return v && v->IsInt();
-}
-
-bool Json::has(std::string_view path) const { return find(path); }
-
-bool Json::isObject() const { return value_ && as(value_)->IsObject(); }
+bool Json::isObject(std::string_view path) const { return is<&Value::IsObject>(find(path)); }
+bool Json::isArray(std::string_view path) const { return is<&Value::IsArray>(find(path)); }
+bool Json::isText(std::string_view path) const { return is<&Value::IsString>(find(path)); }
+bool Json::isBool(std::string_view path) const { return is<&Value::IsBool>(find(path)); }
+bool Json::isInteger(std::string_view path) const { return is<&Value::IsInt>(find(path)); }
 
 std::vector<std::string> Json::keys() const {
   std::vector<std::string> list;

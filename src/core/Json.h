@@ -21,9 +21,13 @@ class Json {
   std::string text(std::string_view path, std::string other = "") const;
   Json object(std::string_view path) const;
   std::vector<Json> array(std::string_view path) const;
-  bool has(std::string_view path) const;
-  bool isInteger(std::string_view path) const;  // written as one: no fraction, no text
-  bool isObject() const;
+  bool exists() const { return value_; }  // `null` does, too
+  bool has(std::string_view path) const { return find(path); }
+  bool isObject(std::string_view path = "") const;
+  bool isArray(std::string_view path = "") const;
+  bool isText(std::string_view path = "") const;
+  bool isBool(std::string_view path = "") const;
+  bool isInteger(std::string_view path = "") const;  // written as one: no fraction, no text
   std::vector<std::string> keys() const;
   std::string dump() const;  // as text again
 

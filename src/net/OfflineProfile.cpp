@@ -109,7 +109,7 @@ void OfflineProfile::winGold(int amount) {
 
 // What is not the player's stands there without a text.
 bool OfflineProfile::owns(const std::string& part, int id) const {
-  return defaults_.object("store." + part + "." + std::to_string(id)).dump().starts_with('"');
+  return defaults_.isText("store." + part + "." + std::to_string(id));
 }
 
 // ---- Answers

@@ -172,6 +172,6 @@ bool SocketTCP::readInTCP(int id, short type, std::vector<char>* payload) {
 std::optional<std::string> SocketTCP::readText(short type, const std::vector<char>& payload) const {
   std::string_view bytes(payload.data(), payload.size());
   auto text = type == SecretPayload ? decrypted(bytes, key_) : std::string(bytes);
-  if (text && kind_ != Kind::Chat && !Json::parse(*text).has("")) return {};
+  if (text && kind_ != Kind::Chat && !Json::parse(*text).exists()) return {};
   return text;
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 TEST(Json, GivesTheOtherValueWhereTheTypeDiffers) {
@@ -22,6 +23,27 @@ TEST(Json, GivesTheOtherValueWhereTheTypeDiffers) {
   EXPECT_TRUE(json.array("server").empty());
 }
 
+TEST(Json, SaysWhatAValueIs) {
+  struct Case {
+    const char* value;
+    bool object, array, text, flag, integer;
+  };
+  for (const Case& c : {Case{"{}", true, false, false, false, false}, Case{"[]", false, true, false, false, false},
+                        Case{"\"7\"", false, false, true, false, false}, Case{"false", false, false, false, true, false},
+                        Case{"7", false, false, false, false, true}, Case{"7.0", false, false, false, false, false},
+                        Case{"null", false, false, false, false, false}}) {
+    const Json inside = Json::parse(std::string(R"({"a":{"b":)") + c.value + "}}"), alone = inside.object("a.b");
+    EXPECT_TRUE(inside.has("a.b") && alone.exists()) << c.value;
+    for (const auto& [json, path] : {std::pair(inside, "a.b"), std::pair(alone, "")}) {
+      const bool found[] = {json.isObject(path), json.isArray(path), json.isText(path), json.isBool(path), json.isInteger(path)};
+      const bool expected[] = {c.object, c.array, c.text, c.flag, c.integer};
+      EXPECT_TRUE(std::ranges::equal(found, expected)) << c.value;
+    }
+  }
+  const Json nothing = Json::parse("{}").object("a");
+  EXPECT_FALSE(nothing.exists() || nothing.isObject() || nothing.isText());
+}
+
 TEST(Json, OutlivesItsParent) {
   Json inner;
   { inner = Json::parse(R"({"a": {"b": "still here"}})").object("a"); }
@@ -30,11 +52,11 @@ TEST(Json, OutlivesItsParent) {
 
 TEST(Json, TakesBrokenAndHostileText) {
   for (const char* text : {"", "{", "{\"a\":1", "{}x", "{'a':1}", "nonsense", "{\"a\":NaN}", "2147483647e300"})
-    EXPECT_FALSE(Json::parse(text).has("")) << text;
-  for (const char* text : {"{}", "[1,2.5,\"\\u00e9\"]", " \"text\" ", "null"}) EXPECT_TRUE(Json::parse(text).has("")) << text;
+    EXPECT_FALSE(Json::parse(text).exists()) << text;
+  for (const char* text : {"{}", "[1,2.5,\"\\u00e9\"]", " \"text\" ", "null"}) EXPECT_TRUE(Json::parse(text).exists()) << text;
   auto nested = [](size_t depth) { return std::string(depth, '[') + std::string(depth, ']'); };
   EXPECT_EQ(Json::parse(nested(100)).dump(), nested(100));
-  EXPECT_FALSE(Json::parse(nested(2'000'000)).has(""));
+  EXPECT_FALSE(Json::parse(nested(2'000'000)).exists());
 }
 
 TEST(Json, BodyWritesEachTypeAsGiven) {

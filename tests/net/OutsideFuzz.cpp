@@ -22,7 +22,7 @@ void readText(std::string_view text) {
   Json json = Json::parse(text);
   check(json.number("a.b", 5) == json.object("a").number("b", 5));
   for (auto& name : json.keys()) json.text(name), json.id(name), json.real(name), json.array(name);
-  check(Json::parse(json.dump()).has("") == json.has(""));
+  check(Json::parse(json.dump()).exists() == json.exists());
 }
 
 // In pieces of this size, as they may come.

@@ -268,7 +268,7 @@ void FakeServer::read(Connection& line) {
 void FakeServer::hear(Connection& line, int command, short type, std::string payload) {
   if (type == SecretPayload) {
     const auto text = decrypted(payload, serverSettings().key);
-    const bool noise = !text || (!text->empty() && !Json::parse(*text).has(""));  // one wrong key in 256 leaves a valid padding
+    const bool noise = !text || (!text->empty() && !Json::parse(*text).exists());  // one wrong key in 256 leaves a valid padding
     if (noise) {
       std::fputs("A game came with another key, and was sent away.\n", stderr);
       return line.hangUp();

@@ -160,7 +160,7 @@ void heedEnvironment() {
 }  // namespace
 
 std::string rewritten(const Json& message, const Rewrite& rewrite) {
-  return message.has("") ? rewrittenInside({"", message, 0}, rewrite) : "";
+  return message.exists() ? rewrittenInside({"", message, 0}, rewrite) : "";
 }
 
 const std::vector<Garbling>& garblings() {

@@ -241,7 +241,7 @@ TEST_P(WildDevice, WhatWasKeptHarmsNoScreen) {
       {"IAP_receipts", R"([{"user":"1","product":"pack1","state":1,"signature":"s","signedData":"d"}])"},
       {"IAP_sendDataJSON", R"({"signature":"s","signedData":"d"})"}};
   for (const auto& [key, honest] : kept) {
-    ASSERT_TRUE(Json::parse(honest).has("")) << key;
+    ASSERT_TRUE(Json::parse(honest).exists()) << key;
     Stored<std::string>{key} = garbled(GetParam(), honest);
   }
 

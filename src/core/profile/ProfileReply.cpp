@@ -30,7 +30,7 @@ void UserSettings::applyProfile(const Json& result) {
   const Json record = result.object("stats"), user = result.object("user"), outfit = result.object("preferences");
   for (const auto& field : stats) number(record, field);
   for (const auto& field : names)
-    if (user.has(field.name)) (this->*field.set)(user.text(field.name));
+    if (user.isText(field.name)) (this->*field.set)(user.text(field.name));
   for (const auto& field : balances) number(user, field);
   if (outfit.isObject()) setStyle(GameManager::createStyleFromJSON(outfit));
   delegate()->specialBundleOwned = user.number("specialBundle") != 0;

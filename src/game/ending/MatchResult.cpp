@@ -16,7 +16,7 @@ MatchResult::Reason reasonOf(const std::string& type) {
 int countOf(const Json& json, std::string_view key) { return std::clamp(json.number(key), 0, 999'999); }
 
 std::optional<MatchResult::Pair> pairOf(const std::vector<Json>& list) {
-  if (list.size() != 2 || !list[0].isInteger("") || !list[1].isInteger("")) return {};
+  if (list.size() != 2 || !list[0].isInteger() || !list[1].isInteger()) return {};
   return MatchResult::Pair{countOf(list[0], ""), countOf(list[1], "")};
 }
 

@@ -40,7 +40,7 @@ void OnlineMatch::startOnline() {
   stopOnline();
   MatchContext& context = match_.context;
   const Json& settings = context.gameSettings;
-  if (!settings.object("sim").isObject()) return;
+  if (!settings.isObject("sim")) return;
   const match::Rules rules = match::rulesFromJson(settings.object("sim"));
   const match::HostSettings host{.tickrate = settings.number("tickrate", 30),
                                  .cmdrate = settings.number("cmdrate", 30),

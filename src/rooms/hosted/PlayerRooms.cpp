@@ -18,7 +18,7 @@ void leaveLobbyFor(MatchSetup setup, float wait) {
 }
 
 void startMatch(const Json& push) {
-  if (!push.has("iid") || !push.object("rules").isObject()) return;
+  if (!push.has("iid") || !push.isObject("rules")) return;
   lastMatchRules = push.object("rules");
   leaveLobbyFor(roomMatchSetup(push), .2f);
 }

@@ -183,7 +183,7 @@ void PopupPlayerRoom::showButtons(const Json& room) {
     addKey(panel, middle + next, ready ? orangeKey : greenKey, ready ? "Not Ready" : "Ready", [ready] {
       tell(command::readyInRoom, {{"ready", !ready}});
     });
-  } else if (ready && room.object("guest").isObject()) {
+  } else if (ready && room.isObject("guest")) {
     addKey(panel, middle + next, greenKey, "Start", [this] { start(); });
   } else {
     addKey(panel, middle + next, orangeKey, "Start", [] {

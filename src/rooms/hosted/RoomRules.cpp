@@ -19,12 +19,12 @@ void loadName(Option& option, const Names& names, const std::string& name) {
   option.choose(found == names.end() ? 0 : double(found - names.begin()));
 }
 
-Json partOf(const Json& document, const char* key) { return document.object(key).isObject() ? document.object(key) : document; }
+Json partOf(const Json& document, const char* key) { return document.isObject(key) ? document.object(key) : document; }
 
 }  // namespace
 
 std::optional<std::vector<std::string>> listedPowers(const Json& rules) {
-  if (!rules.object("powers").dump().starts_with('[')) return {};
+  if (!rules.isArray("powers")) return {};
   std::vector<std::string> names;
   for (const Json& listed : rules.array("powers"))
     if (const std::string name = listed.text(""); !name.empty()) names.push_back(name);

@@ -62,7 +62,7 @@ void PopupSeasonEnd::fetchResults() {
   });
   ask(alive, command::seasonBoard, {{"season", "last"}, {"board", "top5"}}, [this](const Reply& reply) {
     const std::vector<Json> best = reply.result.array("leaderboard");
-    if (reply.ok && !best.empty() && best[0].object("user").isObject())
+    if (reply.ok && !best.empty() && best[0].isObject("user"))
       showNameAndCountry(best[0].text("user.username"), best[0].text("user.country"));
   });
 }

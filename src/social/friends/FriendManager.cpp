@@ -38,11 +38,9 @@ Friend createFriendFromJSON(const Json& entry) {
 
 // Nothing unless the reply is ok and has a list, be it an empty one.
 std::optional<std::vector<Friend>> friendsIn(const Json& reply) {
-  const Json list = reply.object("result.friends");
-  const std::vector<Json> entries = list.array("");
-  if (reply.text("status") != "ok" || (entries.empty() && list.dump() != "[]")) return {};
+  if (reply.text("status") != "ok" || !reply.isArray("result.friends")) return {};
   std::vector<Friend> found;
-  std::ranges::transform(entries, std::back_inserter(found), createFriendFromJSON);
+  std::ranges::transform(reply.array("result.friends"), std::back_inserter(found), createFriendFromJSON);
   std::erase_if(found, [](const Friend& entry) { return entry.id.empty(); });
   return found;
 }
@@ -115,9 +113,8 @@ void FriendManager::fetchFriends(Fn done) {
 }
 
 bool FriendManager::processFriendsJSON(const Json& reply) {
-  const bool connected = reply.flag("result.fb_connect");
-  const bool named = connected == reply.flag("result.fb_connect", true);  // a missing flag follows its default
-  if (named) FacebookManager::getInstance()->setFacebookConnected(connected);
+  constexpr const char* connected = "result.fb_connect";
+  if (reply.isBool(connected)) FacebookManager::getInstance()->setFacebookConnected(reply.flag(connected));
   auto listed = friendsIn(reply);
   if (!listed) return false;
   friends = std::move(*listed);

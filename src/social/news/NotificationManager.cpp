@@ -57,7 +57,7 @@ void NotificationManager::openedFromNotification(const std::string& payload) {
   std::lock_guard hold(tokenMutex);
   actions.clear();
   for (const std::string& name : members.keys())
-    if (members.object(name).dump().starts_with('"')) actions[name] = members.text(name);
+    if (members.isText(name)) actions[name] = members.text(name);
 }
 
 std::map<std::string, std::string> NotificationManager::getActions() const {

@@ -55,7 +55,7 @@ ChatHandler::ChatHandler(std::function<ChatRoom()> room) : room_(std::move(room)
   socket_->listenConnection(SocketTCP::Connected, "System", [this] { logIn(); });
   for (int event : {SocketTCP::CouldNotConnect, SocketTCP::Lost}) socket_->listenConnection(event, "System", [this] { errorOccured(); });
   auto pushed = [this](const Reply& push) {
-    if (!push.whole.has("r")) return engine::fire(receiveCallback_, push.whole.has("") ? push.whole.dump() : push.bytes);
+    if (!push.whole.has("r")) return engine::fire(receiveCallback_, push.whole.exists() ? push.whole.dump() : push.bytes);
     if (const double id = push.whole.real("r"); id != 0) engine::fire(removedCallback_, id);
   };
   onPush(socket_->alive, command::wallChanged, pushed, {.via = socket_.get()});
@@ -124,8 +124,8 @@ void ChatHandler::errorOccured() {
 
 void ChatHandler::fetchAllMessages(std::function<void(std::vector<MessageWithTime>)> done) {
   auto answered = [this, done](const Reply& reply) {
-    const Json whole = reply.whole.has("") ? reply.whole : Json::parse(withoutDeepBrackets(reply.bytes));
-    if (reply.silent || (whole.has("") && whole.text("status") != "ok")) return errorOccured();
+    const Json whole = reply.whole.exists() ? reply.whole : Json::parse(withoutDeepBrackets(reply.bytes));
+    if (reply.silent || (whole.exists() && whole.text("status") != "ok")) return errorOccured();
     double& serverTime = GameManager::getInstance()->serverTime;
     serverTime = whole.real("currentTime", serverTime);
     engine::fire(done, standingMessages(whole.array("result")));
@@ -162,7 +162,7 @@ void ChatHandler::getNumberOfNewMessages(std::function<void(int)> done) {
 void ChatHandler::getNumberOfMessagesSinceLastMessage() {
   const auto done = std::exchange(countCallback_, {});
   const Json stamp = Json::parse(lastSeenMessageStamp().get());
-  if (!stamp.has("")) return engine::fire(done, 0);
+  if (!stamp.exists()) return engine::fire(done, 0);
   request(command::countUnread, {{"time", stamp.id("")}},
           [done](const Reply& reply) { engine::fire(done, reply.ok ? reply.whole.number("count") : 0); });
 }

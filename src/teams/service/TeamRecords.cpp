@@ -10,7 +10,7 @@ namespace {
 
 // Ids and ports come as text from one server and as a number from the next.
 std::string digitsOrText(const Json& value, std::string_view key) {
-  return value.object(key).isInteger("") ? std::to_string(value.id(key)) : value.text(key);
+  return value.isInteger(key) ? std::to_string(value.id(key)) : value.text(key);
 }
 
 bool isOwnUserId(const std::string& id) { return !id.empty() && id == UserSettings::getInstance()->getUserID(); }

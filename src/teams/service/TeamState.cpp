@@ -78,7 +78,7 @@ void TeamManager::fetchTeamData(bool force, Fn done) {
 }
 
 void TeamManager::takeOwnTeam(const Json& result) {
-  hasTeamFlag_ = result.object("clan").isObject();
+  hasTeamFlag_ = result.isObject("clan");
   if (hasTeamFlag_) {
     team_ = createTeamFromJSON(result.object("clan"));
     team_.isMyTeam = true;
@@ -132,7 +132,7 @@ void TeamManager::getBadgeCount(std::function<void(int)> answer) {
 
 void TeamManager::getTeamDetail(const TeamAsker& asker, int teamId, Got<TeamWithMembers> done) {
   ask(account_, command::teamDetail, {{"clanid", std::to_string(teamId)}}, [this, done, errand = Errand(asker)](const Reply& reply) {
-    if (!reply.ok || !reply.result.object("clan").isObject()) {
+    if (!reply.ok || !reply.result.isObject("clan")) {
       errand.end(reply);
       return;
     }

@@ -120,7 +120,7 @@ struct HostedRooms : Subject {
     room.name = settings.text("name").empty() ? room.owner->name : settings.text("name");
     if (!settings.text("password").empty()) room.password = settings.text("password");
     room.spectate = settings.text("spectate", "everyone");
-    room.rules = settings.object("rules").isObject() ? settings.object("rules") : Json::parse("{}");
+    room.rules = settings.isObject("rules") ? settings.object("rules") : Json::parse("{}");
     beginAnew(room);
   }
   static void beginAnew(Room& room) {

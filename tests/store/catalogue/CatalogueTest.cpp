@@ -125,9 +125,12 @@ TEST(CatalogueFetch, AnswersOfTheWrongShapeLeaveWhatWasKnown) {
     assets.fetchStoreData([&](bool, float) { ended = true; });
     ASSERT_TRUE(t.comes([&] { return ended; }));
   };
-  for (int number : {command::catalogue, command::ownedItems}) t.server.answer(number, [](const Json&) { return R"({"status":"ok"})"; });
-  fetchNonsense();
-  EXPECT_TRUE(PurchaseManager::getInstance()->hasItem("yaka", 1));
+  t.server.answer(command::catalogue, [](const Json&) { return R"({"status":"ok"})"; });
+  for (const char* purchases : {"", R"("purchases":null)", R"("purchases":{})", R"("purchases":7)"}) {
+    t.server.answer(command::ownedItems, [purchases](const Json&) { return sformat(R"({"status":"ok","result":{%s}})", purchases); });
+    fetchNonsense();
+    EXPECT_TRUE(PurchaseManager::getInstance()->hasItem("yaka", 1)) << purchases;
+  }
 
   assets.forget();  // as after a restart
   fetchNonsense();

@@ -4,6 +4,7 @@
 #include <atomic>
 #include <cmath>
 #include <ctime>
+#include <limits>
 #include <optional>
 #include <random>
 #include <vector>
@@ -25,6 +26,8 @@ double systemClock(clockid_t clock) {
   return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
 }
 
+double passed(double now, double date) { return date <= now ? now - date : std::numeric_limits<double>::infinity(); }
+
 }  // namespace
 
 double seconds() { return driven ? drivenSeconds.load() : systemClock(CLOCK_BOOTTIME); }
@@ -34,6 +37,10 @@ double epochSeconds() { return driven ? drivenEpoch.load() : systemClock(CLOCK_R
 double wholeEpochSeconds() { return std::floor(epochSeconds()); }
 double wholeEpochMinutes() { return std::floor(epochSeconds() / 60); }
 double wholeEpochHours() { return std::floor(epochSeconds() / 3600); }
+
+double secondsSince(double date) { return passed(wholeEpochSeconds(), date); }
+double minutesSince(double date) { return passed(wholeEpochMinutes(), date); }
+double hoursSince(double date) { return passed(wholeEpochHours(), date); }
 
 int localHour() {
   const auto now = time_t(epochSeconds());

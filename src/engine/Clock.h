@@ -13,6 +13,10 @@ double epochSeconds();       // for dates
 double wholeEpochSeconds();  // the same cut off, as stored dates have it
 double wholeEpochMinutes();
 double wholeEpochHours();
+// How long ago was a stored date? Endless for one that lies ahead: the clock was wrong when it was stored.
+double secondsSince(double date);
+double minutesSince(double date);
+double hoursSince(double date);
 int localHour();
 
 // The handle of a delayed call. Dropping it does not stop the timer.

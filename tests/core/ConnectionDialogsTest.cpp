@@ -120,6 +120,10 @@ TEST_F(ConnectionDialogs, CountLoginsElsewhere) {
   game.sleep(121);
   d->multiLogin(true);
   EXPECT_EQ(tries, 1);
+  d->multiLoginShowing = false;
+  game.date(engine::epochSeconds() - 1e7);  // the clock was ahead
+  d->multiLogin(true);
+  EXPECT_EQ(tries, 1);
 }
 
 TEST_F(ConnectionDialogs, WeighSlowAnswers) {

@@ -26,7 +26,7 @@ struct HomePromptsThreads : testing::Test {
 
 TEST_F(HomePromptsThreads, ClaimTheRewardForALinkOnce) {
   Stored<double> earned("linkForGoldEarnTime");
-  earned = engine::epochSeconds() + 30;
+  earned = engine::wholeEpochSeconds() + 30;
   manager->checkLinkForGold();
   game.step(60 * 30);
   EXPECT_EQ(server.times(5615), 0);
@@ -35,6 +35,10 @@ TEST_F(HomePromptsThreads, ClaimTheRewardForALinkOnce) {
   EXPECT_TRUE(game.comes([&] { return earned == 0; }));
   EXPECT_TRUE(game.comes([&] { return server.times(5601) > profiles; }));
   EXPECT_EQ(server.times(5615), 1);
+
+  earned = engine::wholeEpochSeconds() + 1e7;  // by a clock that has been set right since
+  manager->checkLinkForGold();
+  EXPECT_TRUE(game.comes([&] { return earned == 0; }));
 }
 
 TEST_F(HomePromptsThreads, AskForAnUpdateThatCannotBeRefused) {
@@ -117,6 +121,8 @@ TEST(HomePrompts, AskForAVoteOnceAWeek) {
   game.sleep(168 * 3600);
   EXPECT_FALSE(GameManager::checkShowRateGamePopup());
   game.sleep(3600);
+  EXPECT_TRUE(GameManager::checkShowRateGamePopup());
+  game.date(engine::epochSeconds() - 1e7);
   EXPECT_TRUE(GameManager::checkShowRateGamePopup());
   Stored<bool>("isGameRated") = true;
   game.sleep(1e6);

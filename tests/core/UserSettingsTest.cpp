@@ -63,6 +63,8 @@ TEST_F(Settings, GiveBackWhatTheyTake) {
     user->setSpecialBundleNextShowTime();
     EXPECT_EQ(user->getSpecialBundleNextShowTime(), days * 86400);
   }
+  Stored<double>("specialBundleNextShowTime") = engine::wholeEpochSeconds() + 5 * 86400;  // longer than any pause
+  EXPECT_EQ(user->getSpecialBundleNextShowTime(), 0);
   EXPECT_TRUE(user->canShowFreeGoldAfterNotEnoughGold());
   delegate()->pageState = pages::Game;
   EXPECT_FALSE(user->canShowFreeGoldAfterNotEnoughGold());

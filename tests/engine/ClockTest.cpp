@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <string>
 
 #include "engine/loop/FrameSteps.h"
@@ -101,6 +102,14 @@ TEST(Clock, DeadlineOutlivesChangedDates) {
   EXPECT_EQ(soon.left(), 0);
   EXPECT_EQ(Deadline::epoch(epochSeconds() + 3601, 3600).left(), 0);
   EXPECT_EQ(Deadline::epoch(epochSeconds() - 5).left(), 0);
+}
+
+TEST(Clock, DatesToComeWereEndlesslyLongAgo) {
+  testClock(1'800'003'599.9);  // just before a whole hour
+  EXPECT_EQ(secondsSince(1'800'003'590), 9);
+  EXPECT_EQ(minutesSince(30'000'058), 1);
+  EXPECT_EQ(hoursSince(500'000), 0);
+  EXPECT_EQ(secondsSince(1'800'003'600), std::numeric_limits<double>::infinity());
 }
 
 TEST(Clock, BackoffGrowsToHalfAMinute) {

@@ -58,11 +58,11 @@ void tellOfFriendRequest(const std::string& username) {
 
 // Two devices with one account would throw each other out for ever: the automatic login looks at this count.
 void countMultiLogin() {
+  constexpr double window = 120;  // seconds
   Stored<double> until("multiLoginEnableTime"), tries("multiLoginTryCount");
-  const double now = engine::wholeEpochSeconds();
   StoreTogether together;
-  if (until < now) {
-    until = now + 120;
+  if (engine::Deadline::epoch(until, window).left() <= 0) {
+    until = engine::wholeEpochSeconds() + window;
     tries = 1;
   } else if (tries < 3) {
     tries = tries + 1;

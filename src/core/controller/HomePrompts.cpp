@@ -37,9 +37,10 @@ bool GameManager::checkShowPopups() {
 }
 
 void GameManager::checkLinkForGold() {
+  constexpr double readingTime = 30;  // seconds from the tap on the link
   Stored<double> earned("linkForGoldEarnTime");
   if (earned <= 0) return;
-  if (earned >= engine::wholeEpochSeconds()) {
+  if (engine::secondsSince(earned - readingTime) <= readingTime) {
     engine::after(engine::page()->alive, 32, [this] { checkLinkForGold(); });
     return;
   }
@@ -65,19 +66,17 @@ bool GameManager::checkShowRateGamePopup() {
   constexpr int winsBeforeAsking = 3;
   constexpr double pause = 7 * 24;  // hours
   if (Stored<int>("winCountForShowRate", 0, Key::Scrambled) != winsBeforeAsking || Stored<bool>("isGameRated")) return false;
-  const double hours = engine::wholeEpochHours();
-  Stored<double> last("lastRateShowTimeHours", hours - 2 * pause);
-  if (hours - last <= pause) return false;
+  Stored<double> last("lastRateShowTimeHours");
+  if (engine::hoursSince(last) <= pause) return false;
   openRateGame();
-  last = hours;
+  last = engine::wholeEpochHours();
   return true;
 }
 
 void GameManager::checkNewVersion() {
   constexpr double pause = 5;  // minutes
-  const double minutes = engine::wholeEpochMinutes();
-  if (delegate()->offline || minutes - lastVersionCheckMinutes <= pause) return;
-  lastVersionCheckMinutes = minutes;
+  if (delegate()->offline || engine::minutesSince(lastVersionCheckMinutes) <= pause) return;
+  lastVersionCheckMinutes = engine::wholeEpochMinutes();
   const Body installed{{"version", gameVersion}, {"versionCode", gameVersionCode}, {"deviceType", delegate()->platformName}};
   ask(engine::page()->alive, command::newVersion, installed, [](const Reply& reply) {
     const std::string url = reply.result.text("url");

@@ -98,6 +98,7 @@ void UserSettings::setSpecialBundleNextShowTime() {
 }
 
 int UserSettings::getSpecialBundleNextShowTime() const {
-  const double now = engine::wholeEpochSeconds();
-  return int(Stored<double>("specialBundleNextShowTime", now) - now);
+  constexpr double longestPause = 4 * 86400;  // whatever lies further ahead was stored by a clock that was wrong
+  const double left = Stored<double>("specialBundleNextShowTime") - engine::wholeEpochSeconds();
+  return left > 0 && left <= longestPause ? int(left) : 0;
 }

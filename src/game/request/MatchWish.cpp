@@ -32,10 +32,9 @@ Body MatchWish::request(const std::string& friendId) const {
 
 bool countRequestTo(const std::string& friendId) {
   constexpr int mostRequests = 3;
-  const double minute = engine::wholeEpochMinutes();
-  if (minute - lastCountReset > 1) {
+  if (engine::minutesSince(lastCountReset) > 1) {
     requestCounts.clear();
-    lastCountReset = minute;
+    lastCountReset = engine::wholeEpochMinutes();
   }
   ++requestCounts[friendId];
   return requestCounts[friendId] <= mostRequests;
@@ -45,7 +44,4 @@ void forgetMatchRequests() { requestCounts.clear(); }
 
 void noteBet() { lastBetTime() = engine::wholeEpochSeconds(); }
 
-double betCooldown() {
-  const int delay = delegate()->number("friendBetDelay");
-  return delay > 0 ? std::max(0., delay - (engine::wholeEpochSeconds() - lastBetTime())) : 0;
-}
+double betCooldown() { return std::max(0., delegate()->number("friendBetDelay") - engine::secondsSince(lastBetTime())); }

@@ -23,7 +23,7 @@ constexpr int eventCampaignPause = 60;
 
 // True at most once in each pause.
 bool takeTurn(double& lastCheck) {
-  if (engine::wholeEpochMinutes() - lastCheck <= campaignCheckPause) return false;
+  if (engine::minutesSince(lastCheck) <= campaignCheckPause) return false;
   lastCheck = engine::wholeEpochMinutes();
   return true;
 }
@@ -54,7 +54,7 @@ double EventManager::getSecondsLeft() const { return std::ceil(endTime.at - engi
 // ---- The running event
 
 void EventManager::fetchEvents(bool force, Fn done) {
-  const bool fresh = force ? std::exchange(skipNextForcedFetch, false) : engine::wholeEpochMinutes() - lastFetchMinutes < eventFreshFor;
+  const bool fresh = force ? std::exchange(skipNextForcedFetch, false) : engine::minutesSince(lastFetchMinutes) < eventFreshFor;
   if (fresh || delegate()->offline) return engine::fire(done);
   eventActive = false;
   eventCampaignPicture = seasonCampaignPicture = "";
@@ -147,7 +147,7 @@ bool EventManager::checkShowSeasonCampaign() {
   if (seasonCampaignPicture.empty() || !takeTurn(lastSeasonCampaignCheck)) return false;
   Stored<double> shownAt("last_seasonCampaignShowTimeMinutes");
   Stored<std::string> shown("last_seasonCampaignURL");
-  if (engine::wholeEpochMinutes() - shownAt <= seasonCampaignPause && shown.get() == seasonCampaignPicture) return false;
+  if (engine::minutesSince(shownAt) <= seasonCampaignPause && shown.get() == seasonCampaignPicture) return false;
   shownAt = engine::wholeEpochMinutes();
   shown = seasonCampaignPicture;
   showSeasonCampaign();
@@ -157,7 +157,7 @@ bool EventManager::checkShowSeasonCampaign() {
 bool EventManager::checkShowEventCampaign() {
   if (eventCampaignPicture.empty() || (isEventActive() && eventCompleted) || !takeTurn(lastEventCampaignCheck)) return false;
   Stored<std::string> shown("last_eventCampaignURL");
-  if (engine::wholeEpochMinutes() - lastEventCampaignShow <= eventCampaignPause && shown.get() == eventCampaignPicture) return false;
+  if (engine::minutesSince(lastEventCampaignShow) <= eventCampaignPause && shown.get() == eventCampaignPicture) return false;
   lastEventCampaignShow = engine::wholeEpochMinutes();
   shown = eventCampaignPicture;
   showEventCampaign();

@@ -51,9 +51,8 @@ void HomeBadges::updateSkillBadge() {
 }
 
 void HomeBadges::updateFriendsAndNews(bool force) {
-  const double minute = engine::wholeEpochMinutes();
-  const bool fresh = minute - lastBadgeMinute < badgeMinutes;
-  lastBadgeMinute = minute;
+  const bool fresh = engine::minutesSince(lastBadgeMinute) < badgeMinutes;
+  lastBadgeMinute = engine::wholeEpochMinutes();
   if (fresh && !force) return createBadges();
   FriendManager::getInstance()->fetchPendingCounts(alive_, [this] { createBadges(); });
 }

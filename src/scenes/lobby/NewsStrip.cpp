@@ -20,7 +20,7 @@ Alive newsRequests;
 void fetchNews(engine::Weak<LabelMarqueeNode> strip) {
   ask(newsRequests, command::newsLine, {}, [strip](const Reply& reply) {
     if (reply.silent) lastNewsMinutes = 0;  // also when the lobby was left first: the next visit asks again
-    if (!reply.whole.has("news")) return;
+    if (!reply.whole.isText("news")) return;
     newsText = cut(reply.whole.text("news"), longestNews);
     if (strip) strip->setString(newsText);
   });
@@ -31,9 +31,8 @@ void fetchNews(engine::Weak<LabelMarqueeNode> strip) {
 void addNewsStrip(Node* in, Place place, float height) {
   auto* strip = in->add<LabelMarqueeNode>(std::move(place))->init({.stripColor = {0, 0, 0}, .height = height});
   if (LocalizationManager::getInstance()->arabic) return strip->setString(arabicNews + serverSettings().supportAddress);
-  const double minutes = engine::wholeEpochMinutes();
-  if (minutes - lastNewsMinutes <= newsFreshMinutes) return strip->setString(newsText);
-  lastNewsMinutes = minutes;
+  if (engine::minutesSince(lastNewsMinutes) <= newsFreshMinutes) return strip->setString(newsText);
+  lastNewsMinutes = engine::wholeEpochMinutes();
   fetchNews(strip);
 }
 

@@ -38,12 +38,12 @@ void AdManager::init() {
   const double hour = engine::wholeEpochHours();
   Stored<bool> known("startedPlayingDateKnown");
   Stored<double> started("startedPlayingDate", hour);
-  if (!known) {
+  if (!known || started > hour) {  // a date to come: the clock was wrong on the first day
     StoreTogether together;
     started = hour;
     known = true;
   }
-  extremeAllowed_ = hour - started > hoursOfGrace;
+  extremeAllowed_ = engine::hoursSince(started) > hoursOfGrace;
 }
 
 void AdManager::initAdvertisement(bool inEurope, bool consentGranted) {
@@ -80,9 +80,8 @@ bool AdManager::canShowExtremeAds() const { return wouldShow(false) && extremeAl
 
 bool AdManager::takeNativeTurn(double& lastMinute) {
   if (delegate()->nativeAdsDisabled || !canShowExtremeAds()) return false;
-  const double minute = engine::wholeEpochMinutes();
-  if (minute - lastMinute <= minutesBetweenNativeAds) return false;
-  lastMinute = minute;
+  if (engine::minutesSince(lastMinute) <= minutesBetweenNativeAds) return false;
+  lastMinute = engine::wholeEpochMinutes();
   return true;
 }
 

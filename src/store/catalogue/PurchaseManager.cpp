@@ -40,7 +40,7 @@ void PurchaseManager::purchaseItem(const std::string& kind, int id) {
 }
 
 void PurchaseManager::loadPurchasesFromJSON(const Json& reply) {
-  if (!reply.has("result.purchases")) return;  // with nothing owned, the next change of outfit would take everything off
+  if (!reply.isArray("result.purchases")) return;  // with nothing owned, the next change of outfit would take everything off
   owned_.clear();
   for (const Json& ofKind : reply.array("result.purchases"))
     for (const Json& id : ofKind.array("purchase")) purchaseItem(ofKind.text("object"), id.number(""));
@@ -87,6 +87,5 @@ void PurchaseManager::videoWatchedForItem(const std::string& kind, int id) {
 
 int PurchaseManager::nextVideoTime() const {
   if (videoWatchTime(videosAtMost - 1).get() == 0) return 0;
-  const double left = videoWindow - (engine::wholeEpochSeconds() - videoWatchTime(0).get());
-  return left > 0 && left <= videoWindow ? int(left) : 0;  // a clock that was set back must not lock the videos for years
+  return int(std::max(0., videoWindow - engine::secondsSince(videoWatchTime(0))));
 }

@@ -103,8 +103,8 @@ void WallEntryRow::addButtons() {
       addButton(this, {.at = {-.34_w, y}, .height = size, .name = "invitation"}, "popup/team/action.png", [this] { startInvitation(); });
   smileyButton_->onPressFilter(isRested);
   actionButton_->onPressFilter(isRested);
-  const double sinceLast = wholeEpochSeconds() - TeamManager::getInstance()->lastMatchInviteTime;
-  if (sinceLast >= 0 && sinceLast < invitationPause) rest(actionButton_, invitationPause - float(sinceLast));
+  const double sinceLast = secondsSince(TeamManager::getInstance()->lastMatchInviteTime);
+  if (sinceLast < invitationPause) rest(actionButton_, invitationPause - float(sinceLast));
 }
 
 void WallEntryRow::showLoading(bool loading) {

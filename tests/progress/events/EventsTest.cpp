@@ -89,6 +89,8 @@ TEST(Event, TheSeasonsCampaignComesBackAfterSixHours) {
     EXPECT_EQ(theEvent().checkShowCampaign(), due) << minutes;
     PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
   }
+  t.date(engine::epochSeconds() - 1e7);  // the clock was ahead
+  EXPECT_TRUE(theEvent().checkShowCampaign());
 }
 
 TEST(Event, ShowsEveryKindOfPrize) {

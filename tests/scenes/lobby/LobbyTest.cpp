@@ -50,6 +50,13 @@ TEST_F(Lobby, AsksForNewsEveryQuarterOfAnHour) {
     EXPECT_TRUE(sees("Welcome"));
     EXPECT_EQ(server.times(command::newsLine), asked);
   }
+  server.answer(command::newsLine, [](const Json&) { return R"({"news":7})"; });
+  t.date(engine::epochSeconds() + 16 * 60);
+  go("Menu");
+  EXPECT_TRUE(hears(command::newsLine, 3));
+  pass(1);
+  go("Menu");
+  EXPECT_TRUE(sees("Welcome"));
 }
 
 TEST_F(Lobby, OpensTheRoomsThatALinkNames) {

@@ -59,6 +59,9 @@ TEST(NativeAds, SpareTheFirstWeekKeepTheirPaceAndSpareWhoHasPaid) {
     t.date((Stored<double>("startedPlayingDate") + hours) * t.hour);
     ads().init();
   };
+  const double first = Stored<double>("startedPlayingDate");
+  restartAfter(-999);  // the clock was ahead on the first day
+  EXPECT_EQ(Stored<double>("startedPlayingDate"), first - 999);
   restartAfter(168);
   EXPECT_FALSE(ads().checkShowNativeAdMenu());
   restartAfter(169);

@@ -48,7 +48,7 @@ TEST_F(RemoteConfigThreads, TakesEachMemberInItsOwnWay) {
            "skillLevels":{"kick":14,"jump":0,"move":"fast"},"friendBetDelay":true,"friendBetDelaySeconds":-5,
            "hideFreeGoldAndroid":false,"hideLast5Matches":true,"roomInfo":{"startMatch":"One\\nTwo","specialRooms":3},
            "backgrounds":{"menuSky":"night","matchGrass":2,"matchTheme":"cup2018","matchSky":5},
-           "bombMinTime":4,"mistakeFrequencyMax":50,"clanMemberCountMax":30})");
+           "bombMinTime":4,"mistakeFrequencyMax":50,"globalPacketLossLatency":2147483647,"clanMemberCountMax":30})");
   EXPECT_FALSE(d->featureOn("store") || d->featureOn("news") || d->featureOn("team"));
   EXPECT_TRUE(d->featureOn("wheel") && d->featureOn("season"));
   EXPECT_TRUE(d->teamDisabled);
@@ -64,13 +64,16 @@ TEST_F(RemoteConfigThreads, TakesEachMemberInItsOwnWay) {
   EXPECT_EQ(d->matchGrass, 2);
   EXPECT_TRUE(d->cupTheme);
   EXPECT_EQ(TeamManager::getInstance()->clanMemberCountMax, 30);
-  // Left out: 0, but never where something is divided by it.
-  EXPECT_EQ(d->number("pauseWaitTime"), 0);
+  EXPECT_EQ(d->number("pauseWaitTime"), 0);  // left out
   EXPECT_EQ(d->number("mistakeFrequencyMax"), 50);
-  EXPECT_EQ(d->number("mistakeFrequencyMaxFans"), 1);
+  EXPECT_EQ(d->number("mistakeFrequencyMaxFans"), 700);
   EXPECT_EQ(d->number("bombMaxTime"), 1);
+  for (int i = 0; i < 2; ++i) d->newGlobalLantency(250);
+  EXPECT_EQ(d->getGlobalLatency(), 10'000);
 
-  take(R"({"clanMemberCountMax":"many"})");
+  take(R"({"clanMemberCountMax":"many","bombMaxTime":7})");
+  EXPECT_EQ(d->number("mistakeFrequencyMax"), 50);
+  EXPECT_EQ(d->number("bombMaxTime"), 1);  // it counts only beside the other end
   EXPECT_FALSE(d->featureOn("store"));  // only a new list replaces it
   EXPECT_TRUE(d->roomTabOn("ball") && d->hideLast5Matches && d->cupTheme);
   EXPECT_EQ(TeamManager::getInstance()->clanMemberCountMax, 30);

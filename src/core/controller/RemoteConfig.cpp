@@ -1,5 +1,6 @@
 // What the server sets of the game, and its defaults.
 #include <algorithm>
+#include <climits>
 
 #include "core/Ask.h"
 #include "core/Delegate.h"
@@ -10,27 +11,49 @@
 #include "store/Api.h"
 #include "teams/Api.h"
 
+namespace {
+
+enum class LeftOut { stays, zero };
+
+struct ConfigNumber {
+  const char* name;
+  int usual;  // until a reply tells it
+  int least = 0, most = INT_MAX;
+  LeftOut leftOut = LeftOut::stays;  // what it becomes where a reply leaves it out
+  const char* comesWith = "";        // it counts only in a reply that has this one, too
+};
+
+constexpr ConfigNumber configNumbers[] = {
+    {.name = "pauseWaitTime", .usual = 10, .most = 3600, .leftOut = LeftOut::zero},
+    {.name = "mistakeFrequencyMaxFans", .usual = 700, .least = 1},  // something is divided by it
+    {.name = "mistakeFrequencyMax", .usual = 100},
+    {.name = "checkLatencyPacketCount", .usual = 20, .most = 1000, .leftOut = LeftOut::zero},  // no more are kept
+    {.name = "globalPacketLossLatency", .usual = 900, .most = 10'000, .leftOut = LeftOut::zero},
+    {.name = "seasonFanLimitQX", .usual = 250},
+    {.name = "itemInitialDiamondValue", .usual = 2, .most = 1'000'000},
+    {.name = "showDiamondItemsRatio2", .usual = 25},
+    {.name = "teamMaxGoalCount", .usual = 5},
+    {.name = "videoExtraParam1", .usual = 2},
+    {.name = "videoExtraParam2", .usual = 3, .leftOut = LeftOut::zero, .comesWith = "videoExtraParam1"},
+    {.name = "clanMinUserPlayMatch", .usual = 5},
+    {.name = "clanWarsChestPrice", .usual = 7500},
+    {.name = "teamBeginMatchCount", .usual = 20},
+    {.name = "stadiumSizeExtraWidth", .usual = 80, .most = 1000},
+    {.name = "stadiumSizeExtraHeight", .usual = 0, .most = 1000, .leftOut = LeftOut::zero, .comesWith = "stadiumSizeExtraWidth"},
+    {.name = "bombMinTime", .usual = 3},
+    {.name = "bombMaxTime", .usual = 9, .least = 1, .leftOut = LeftOut::zero, .comesWith = "bombMinTime"},
+    {.name = "oneDiamondForGolds", .usual = 0, .leftOut = LeftOut::zero},
+    // A reply has these two as switches.
+    {.name = "friendBetDelay", .usual = 300},
+    {.name = "facebookInvite", .usual = 1},
+};
+
+}  // namespace
+
 std::map<std::string, int, std::less<>> Delegate::defaultNumbers() {
-  return {{"pauseWaitTime", 10},
-          {"mistakeFrequencyMaxFans", 700},
-          {"mistakeFrequencyMax", 100},
-          {"checkLatencyPacketCount", 20},
-          {"globalPacketLossLatency", 900},
-          {"facebookInvite", 1},
-          {"seasonFanLimitQX", 250},
-          {"itemInitialDiamondValue", 2},
-          {"showDiamondItemsRatio2", 25},
-          {"teamMaxGoalCount", 5},
-          {"videoExtraParam1", 2},
-          {"videoExtraParam2", 3},
-          {"clanMinUserPlayMatch", 5},
-          {"clanWarsChestPrice", 7500},
-          {"teamBeginMatchCount", 20},
-          {"stadiumSizeExtraWidth", 80},
-          {"stadiumSizeExtraHeight", 0},
-          {"bombMinTime", 3},
-          {"bombMaxTime", 9},
-          {"friendBetDelay", 300}};
+  std::map<std::string, int, std::less<>> usual;
+  for (const ConfigNumber& number : configNumbers) usual.emplace(number.name, number.usual);
+  return usual;
 }
 
 bool Delegate::featureOn(std::string_view name) const {
@@ -105,25 +128,11 @@ void takeNumbers(Delegate& d, const Json& config) {
   }
   d.superPowerSlots = config.number("NUMBER_OF_SUPER_POWERS", d.superPowerSlots);
 
-  // These count as 0 where they are left out.
-  for (const char* name : {"pauseWaitTime", "mistakeFrequencyMaxFans", "mistakeFrequencyMax", "checkLatencyPacketCount",
-                           "globalPacketLossLatency", "oneDiamondForGolds"})
-    d.numbers[name] = config.number(name);
-  for (const char* name : {"teamBeginMatchCount", "itemInitialDiamondValue", "showDiamondItemsRatio2", "clanMinUserPlayMatch",
-                           "clanWarsChestPrice", "seasonFanLimitQX"})
-    if (config.has(name)) d.numbers[name] = config.number(name);
-  constexpr std::pair<const char*, const char*> together[] = {
-      {"bombMinTime", "bombMaxTime"}, {"stadiumSizeExtraWidth", "stadiumSizeExtraHeight"}, {"videoExtraParam1", "videoExtraParam2"}};
-  for (auto [first, second] : together) {
-    if (!config.has(first)) continue;
-    d.numbers[first] = config.number(first);
-    d.numbers[second] = config.number(second);
+  for (const ConfigNumber& number : configNumbers) {
+    if (!config.has(number.comesWith)) continue;
+    int& value = d.numbers[number.name];
+    value = std::clamp(config.number(number.name, number.leftOut == LeftOut::zero ? 0 : value), number.least, number.most);
   }
-  constexpr int longestPause = 3600;  // seconds
-  d.numbers["pauseWaitTime"] = std::clamp(d.numbers["pauseWaitTime"], 0, longestPause);
-  for (const char* divisor : {"mistakeFrequencyMaxFans", "mistakeFrequencyMax", "bombMaxTime"})
-    d.numbers[divisor] = std::max(1, d.numbers[divisor]);
-
   if (config.has("friendBetDelay"))
     d.numbers["friendBetDelay"] = config.flag("friendBetDelay") ? std::max(0, config.number("friendBetDelaySeconds")) : 0;
   if (config.has("facebookInvite") && !config.flag("facebookInvite")) d.numbers["facebookInvite"] = 0;
@@ -156,7 +165,7 @@ void takeRobotSwitch(Delegate& d, const Json& config) {
   constexpr double pause = 6 * 60;  // minutes
   constexpr int newcomersFans = 499;
   const Stored<double> last("lastForceFakePlayerTime", 0, Key::Scrambled);
-  if (engine::wholeEpochMinutes() - last > pause && UserSettings::getInstance()->getSupporters() <= newcomersFans)
+  if (engine::minutesSince(last) > pause && UserSettings::getInstance()->getSupporters() <= newcomersFans)
     d.forceFakePlayer = config.flag("forceFakePlayer");
 }
 

@@ -34,7 +34,7 @@ void OfflineAI::calculateMistakeFrequencyFromFans(int fans) {
     return;
   }
   const float worst = float(delegate()->number("mistakeFrequencyMax")) * .01f;
-  const float mostFans = float(std::max(1, delegate()->number("mistakeFrequencyMaxFans")));
+  const float mostFans = float(delegate()->number("mistakeFrequencyMaxFans"));
   const float lacking = std::max(0.f, (mostFans - float(fans)) / mostFans);
   mistake = std::clamp(worst * ((lacking + 1) * (lacking + 1) - 1) / 3, 0.f, 1.f);
   mistake = std::clamp(mistake + float(engine::roll(200)) * .001f - .1f, 0.f, 1.f);

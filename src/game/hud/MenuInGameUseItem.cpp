@@ -73,7 +73,7 @@ void MenuInGameUseItem::addPower(const std::string& name, bool withPrice) {
   if (!withPrice) return;
   const Vec2 size = power.button->size();
   power.tag = power.button->add<Node>({.at = {-size.x / 3, size.y / 3}});
-  power.price = std::clamp(delegate()->number("itemInitialDiamondValue"), 0, 1'000'000);
+  power.price = delegate()->number("itemInitialDiamondValue");
   showPrice(power);
 }
 

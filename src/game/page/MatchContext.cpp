@@ -44,7 +44,7 @@ MatchContext::MatchContext() : setup(delegate()->match), pageParams(delegate()->
   setup.largeStadium = playsInLargeStadium(*this);
   setup.stadiumScale = setup.largeStadium ? largeStadiumZoom() : 1;
   if (!setup.largeStadium) return;
-  auto extra = [](const char* name) { return float(std::clamp(delegate()->number(name), 0, 1000)); };
+  auto extra = [](const char* name) { return float(delegate()->number(name)); };
   stadiumExtraSize = {extra("stadiumSizeExtraWidth"), extra("stadiumSizeExtraHeight")};
   fieldScale = goalLine / (goalLine + stadiumExtraSize.x);
 }

@@ -50,7 +50,7 @@ void ZebCupManager::gotoCustomMatch(int difficulty, int roomFeature, int constra
   objective = customObjective(constraint, goal);
   objective.roomFeature = roomFeatureText();
   composeObjectiveText(objective);
-  const int64_t fansOfTheBest = std::max(1, delegate()->number("mistakeFrequencyMaxFans"));
+  const int64_t fansOfTheBest = delegate()->number("mistakeFrequencyMaxFans");
   launch(int((botDifficulty - 1) * fansOfTheBest / 9));
 }
 

@@ -1,7 +1,7 @@
 #include "PopupUserConsent.h"
 
-#include "Addresses.h"
 #include "UserConsentManager.h"
+#include "core/Addresses.h"
 #include "core/Delegate.h"
 #include "platform/Activity.h"
 #include "ui/DialogSimpleAlert.h"

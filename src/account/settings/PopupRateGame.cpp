@@ -1,6 +1,6 @@
 #include "PopupRateGame.h"
 
-#include "account/consent/Addresses.h"
+#include "core/Addresses.h"
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
 #include "core/LocalizationManager.h"

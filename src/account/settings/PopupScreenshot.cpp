@@ -1,7 +1,7 @@
 #include "PopupScreenshot.h"
 
 #include "Pieces.h"
-#include "account/consent/Addresses.h"
+#include "core/Addresses.h"
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
 #include "core/GameManager.h"

@@ -1,10 +1,10 @@
 #include "Api.h"
+#include "core/Addresses.h"
 #include "core/Ask.h"
 #include "core/AudioManager.h"
 #include "core/GameManager.h"
 #include "engine/App.h"
 #include "engine/Clock.h"
-#include "engine/Files.h"
 #include "platform/Device.h"
 #include "ui/Make.h"
 #include "ui/PopupBase.h"
@@ -17,7 +17,7 @@ struct Network {
   const char* doneKey;  // of the server's status
   const char* goldKey;
   const char* action;
-  const char* addressKey;  // in legal.json
+  const char* page;  // its `webAddress`
 };
 constexpr Network twitter{"Follow", "popup/freegold/twitter.png", "twtFollow", "twtFollowGold", "twtfollow", "twitter"};
 constexpr Network facebook{"Like", "popup/freegold/like.png", "fblike", "fbLikeGold", "fblike", "facebook"};
@@ -72,7 +72,7 @@ class PopupFreeGold : public PopupBase {
     Sprite* tick = addTick(face, {70_u, 1_u}, *done);
     button->onTap([&network, tick, done](ButtonImage*) {
       if (!std::exchange(*done, true)) claim(network, tick);
-      platform::openUrl(Json::parse(engine::readFile("legal.json")).text(network.addressKey));
+      platform::openUrl(webAddress(network.page));
     });
   }
 

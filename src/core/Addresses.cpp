@@ -1,6 +1,6 @@
 #include "Addresses.h"
 
-#include "core/Json.h"
+#include "Json.h"
 #include "engine/Files.h"
 
 std::string webAddress(const std::string& page) { return Json::parse(engine::readFile("legal.json")).text(page); }

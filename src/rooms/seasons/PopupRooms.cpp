@@ -34,6 +34,7 @@ void PopupRooms::setUp(Fn willClose) {
 
 void PopupRooms::addScreen(const char* backdrop, const char* infoTitle, const std::string& infoFromServer) {
   const Delegate& game = *delegate();
+  if (counts_ == Counts::fresh) memory_.countsByLeague.clear();
   background = addSlidingBackdrop(content(), backdrop, 1.65_h);
   row = content()->add<CardRow>([this](int position) { enter(position); });
   row->hitRect = {-156_u, -104_u, 312_u, 208_u};
@@ -76,7 +77,7 @@ void PopupRooms::takeCounts(const Json& result) {
   for (const std::string& key : result.keys()) {
     const Json counts = result.object(key);
     const int league = key.starts_with(prefix) ? Json::parse(key.substr(prefix.size())).number("", -1) : -1;
-    if (league >= 0 && counts.isObject()) memory_.countsByLeague[league] = PlayerCounts::read(counts);
+    if (league >= 0 && (counts.isObject() || counts_ == Counts::fresh)) memory_.countsByLeague[league] = PlayerCounts::read(counts);
   }
   showCounts();
 }

@@ -19,7 +19,8 @@ class PopupRooms : public PopupBase {
     float backgroundX = 0;
     std::map<int, PlayerCounts> countsByLeague{};
   };
-  explicit PopupRooms(Memory& memory) : memory_(memory) {}
+  enum class Counts { fresh, kept };  // kept: the last known ones stand until there are others, also at the next opening
+  PopupRooms(Memory& memory, Counts counts) : memory_(memory), counts_(counts) {}
 
   virtual void enter(int position) = 0;
 
@@ -39,5 +40,6 @@ class PopupRooms : public PopupBase {
   void showCounts();
 
   Memory& memory_;
+  const Counts counts_;
   Sprite* background = nullptr;
 };

@@ -19,7 +19,6 @@ void openSeasonRooms(Fn willClose) { openPopup<PopupSeasonRooms>(std::move(willC
 PopupRooms::Memory PopupSeasonRooms::memory;
 
 void PopupSeasonRooms::build() {
-  memory.countsByLeague.clear();
   int& first = delegate()->match.roomType;
   if (first == leagueId::amateur) first = usualLeague();
   addScreen("page/splash/bgBlue.jpg", "Play", delegate()->roomInfoStartMatch);

@@ -5,7 +5,7 @@
 
 class PopupSeasonRooms : public PopupRooms {
  public:
-  PopupSeasonRooms() : PopupRooms(memory) {}
+  PopupSeasonRooms() : PopupRooms(memory, Counts::fresh) {}
 
  private:
   void build() override;

@@ -5,7 +5,7 @@
 
 class PopupSpecialRooms : public PopupRooms {
  public:
-  PopupSpecialRooms() : PopupRooms(memory) {}
+  PopupSpecialRooms() : PopupRooms(memory, Counts::kept) {}
   static void forget();  // another account or server has other rooms
 
  private:

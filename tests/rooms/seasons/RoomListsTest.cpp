@@ -138,6 +138,23 @@ TEST_F(RoomLists, SpecialRoomsAreKeptOnlyWhenTheyCameAndTheBusiestLeadsNextTime)
   EXPECT_TRUE(t.findText("1.234"));
 }
 
+TEST_F(RoomLists, CountsThatAreNoneReadAsNobodyInTheSeasonsRoomsAlone) {
+  const std::tuple<void (*)(Fn), int, const char*> cases[] = {{openSeasonRooms, leagueId::legend, "0"},
+                                                              {openSpecialRooms, leagueId::bomb, "1.234"}};
+  for (auto [opener, league, shown] : cases) {
+    auto tell = [&, key = sformat("league-%i", league)](const char* counts) {
+      server.answer(roomCounts, [=](const Json&) { return sformat(R"({"result": {"%s": %s}})", key, counts); });
+      const int asked = server.times(roomCounts);
+      ASSERT_TRUE(t.comes([&] { return server.times(roomCounts) > asked + 1; }));
+    };
+    show(opener, league);
+    tell(R"({"searching": 1234})");
+    EXPECT_TRUE(t.findText("1.234"));
+    tell("null");
+    EXPECT_EQ(bool(t.findText("1.234")), shown == std::string("1.234")) << league;
+  }
+}
+
 TEST_F(RoomLists, ASilentLobbyCountsAsLost) {
   server.mute(seasonLeagues);
   openSeasonRooms();

@@ -2,14 +2,12 @@
 
 #include "Api.h"
 #include "LiveRows.h"
-#include "core/Ask.h"
 #include "core/Delegate.h"
-#include "engine/App.h"
+#include "core/Json.h"
 #include "rooms/Api.h"
 #include "social/Api.h"
 #include "ui/ClipShape.h"
 #include "ui/CustomScrollNode.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
 #include "ui/PopupTextInput.h"
 
@@ -122,24 +120,9 @@ void PopupLiveMatches::addRow(int index, std::function<void(Node*, Vec2)> fill) 
 }
 
 void PopupLiveMatches::join(int64_t id, bool locked) {
-  if (!locked) return enterRoom(id, "");
-  openPopup<PopupTextInput>(tr("Password"), tr("This room has a password:"), tr("Join"), 16)->onSubmit =
-      guard(alive, [this, id](const std::string& password) { enterRoom(id, password); });
-}
-
-void PopupLiveMatches::enterRoom(int64_t id, const std::string& password) {
-  const auto entered = [self = engine::Weak<PopupBase>(this), page = Alive::Token(engine::page()->alive)](const Reply& reply) {
-    // The server has seated the player, whatever has become of this screen.
-    const bool seated = PlayerRooms::getInstance()->takeRoom(reply);
-    if (!page) return;
-    if (seated) {
-      if (self) self->close();
-      openPlayerRoom();
-    } else if (reply.silent || !reply.error.empty()) {
-      refused(reply, tr("Info"));
-    } else {
-      DialogSimpleAlert::show(tr("Info"), tr("The room is gone."));
-    }
+  auto enter = [this, id](const std::string& password) {
+    PlayerRooms::getInstance()->enter(command::joinRoom, {{"id", id}, {"password", password}}, this);
   };
-  ask(app, command::joinRoom, {{"id", id}, {"password", password}}, entered, {.overlay = true});
+  if (!locked) return enter("");
+  openPopup<PopupTextInput>(tr("Password"), tr("This room has a password:"), tr("Join"), 16)->onSubmit = guard(alive, enter);
 }

@@ -13,7 +13,6 @@ class PopupLiveMatches : public PopupBase {
   void show(const LiveList& live);
   void addRow(int index, std::function<void(Node* row, Vec2 size)> fill);
   void join(int64_t id, bool locked);
-  void enterRoom(int64_t id, const std::string& password);
 
   CustomScrollNode* list = nullptr;
   Label* headerLabel = nullptr;

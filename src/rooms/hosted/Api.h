@@ -6,6 +6,8 @@
 
 #include "Commands.h"
 
+class Body;
+class PopupBase;
 class SocketTCP;
 struct Reply;
 
@@ -17,8 +19,12 @@ class PlayerRooms {
   static bool on();                // unlike other features: off unless the server lists it
 
   bool inRoom() const;
-  bool takeRoom(const Reply& reply);  // of a join; false: refused, or it holds no room
+  void enter(int command, const Body& request, PopupBase* door);  // by creating or joining one; its screen takes the door's place
+  bool takeRoom(const Reply& reply);                              // false: refused, or it holds no room
   void leave();
+  void setReady(bool ready);
+  void say(const std::string& text);
+  void kickGuest();
   void watch(int64_t matchId);  // a live match: overlay, request, and the match page or an alert
 
   // ---- The room match that started last

@@ -6,6 +6,7 @@
 #include "core/UserSettings.h"
 #include "engine/App.h"
 #include "net/SocketTCP.h"
+#include "ui/DialogSimpleAlert.h"
 #include "ui/PopupManager.h"
 
 namespace {
@@ -53,10 +54,42 @@ bool PlayerRooms::inRoom() const { return RoomState::held().inRoom(); }
 
 bool PlayerRooms::takeRoom(const Reply& reply) { return reply.ok && RoomState::held().take(reply.result); }
 
+void PlayerRooms::enter(int command, const Body& request, PopupBase* door) {
+  auto ended = [this, door = engine::Weak(door), page = engine::Alive::Token(engine::page()->alive)](const Reply& reply) {
+    takeRoom(reply);  // the server has seated the player, whatever has become of this page
+    if (!page) return;
+    if (inRoom()) {
+      if (door) door->close();
+      openPlayerRoom();
+    } else if (reply.silent || !reply.error.empty()) {
+      refused(reply, tr("Info"));
+    } else {
+      DialogSimpleAlert::show(tr("Info"), tr("The room is gone."));
+    }
+  };
+  // A lost answer may have been a yes: then somebody would wait for the player in a room that he does not see.
+  auto answered = [ended](const Reply& reply) {
+    if (!reply.silent) return ended(reply);
+    auto found = [ended, reply](const Reply& current) { ended(current.result.isObject("room") ? current : reply); };
+    ask(account, command::currentRoom, Body::literal("{}"), found, {.overlay = true});
+  };
+  ask(account, command, request, answered, {.overlay = true, .once = command == command::createRoom});
+}
+
 void PlayerRooms::leave() {
-  RoomState::held().clear();
+  RoomState::held().leave();
   tell(command::leaveRoom, Body::literal("{}"));
 }
+
+void PlayerRooms::setReady(bool ready) { tell(command::readyInRoom, {{"ready", ready}}); }
+
+void PlayerRooms::say(const std::string& text) {
+  RoomState::held().said(text);
+  tell(command::sayInRoom, {{"text", text}});
+}
+
+// Told again by a resumed line, it would meet the next guest.
+void PlayerRooms::kickGuest() { tell(command::kickGuest, Body::literal("{}"), {.once = true}); }
 
 void PlayerRooms::watch(int64_t matchId) {
   auto answered = [](const Reply& reply) {

@@ -162,8 +162,8 @@ void PopupPlayerRoom::showSeat(const Json& room, Seat seat) {
     addStanding("Ready", goodNews);
   else
     addStanding("Not ready", badNews);
-  const auto kick = [] { tell(command::kickGuest, Body::literal("{}"), {.once = true}); };
-  if (state.owner() && !room.flag("playing")) addKey(place, {0, -.23_h}, orangeKey, "Kick", kick, .058_h);
+  if (state.owner() && !room.flag("playing"))
+    addKey(place, {0, -.23_h}, orangeKey, "Kick", [] { PlayerRooms::getInstance()->kickGuest(); }, .058_h);
 }
 
 void PopupPlayerRoom::showSeries(const Json& room) {
@@ -180,9 +180,8 @@ void PopupPlayerRoom::showButtons(const Json& room) {
   addKey(panel, middle - next, orangeKey, "Leave", [this] { leave(); });
   addKey(panel, middle, blueKey, "Settings", [] { openRoomSettings(RoomSettingsMode::edit); });
   if (!state.owner()) {
-    addKey(panel, middle + next, ready ? orangeKey : greenKey, ready ? "Not Ready" : "Ready", [ready] {
-      tell(command::readyInRoom, {{"ready", !ready}});
-    });
+    addKey(panel, middle + next, ready ? orangeKey : greenKey, ready ? "Not Ready" : "Ready",
+           [ready] { PlayerRooms::getInstance()->setReady(!ready); });
   } else if (ready && room.isObject("guest")) {
     addKey(panel, middle + next, greenKey, "Start", [this] { start(); });
   } else {
@@ -239,8 +238,7 @@ void PopupPlayerRoom::soundFor(const ChatLine& line) {
 void PopupPlayerRoom::send() {
   const std::string text = messageField->input->getString();
   if (text.empty()) return;
-  state.said(text);
-  tell(command::sayInRoom, {{"text", text}});
+  PlayerRooms::getInstance()->say(text);
   messageField->input->setString("");
   messageField->updateCursor();
 }

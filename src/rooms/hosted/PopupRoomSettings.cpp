@@ -227,27 +227,20 @@ MyTextField* PopupRoomSettings::fieldRow(Node* in, const char* title, const std:
 // ---- Leaving with the settings
 
 void PopupRoomSettings::submit() {
-  const bool createsRoom = mode == RoomSettingsMode::create;
   engine::attachKeyboard(nullptr);
   settings->roomName = nameField->input->getString();
   settings->roomPassword = passwordField->input->getString();
-  storeRoomSettings(*settings, createsRoom);
+  const bool creates = mode == RoomSettingsMode::create;
+  storeRoomSettings(*settings, creates);
+  if (creates) return PlayerRooms::getInstance()->enter(command::createRoom, settings->settingsJson(), this);
 
-  auto answered = [editor = engine::Weak(this), createsRoom](const Reply& reply) {
+  auto answered = [editor = engine::Weak(this)](const Reply& reply) {
     if (refused(reply, tr("Info"))) return;
-    const bool taken = PlayerRooms::getInstance()->takeRoom(reply);
-    if (createsRoom && !taken) {  // "ok" without a room is a refusal, too
-      refused({.error = reply.error}, tr("Info"));
-      return;
-    }
+    PlayerRooms::getInstance()->takeRoom(reply);
     if (editor) editor->close();
-    if (createsRoom)
-      openPlayerRoom();
-    else
-      RoomState::held().onChanged.emit();
+    RoomState::held().onChanged.emit();
   };
-  ask(engine::page()->alive, createsRoom ? command::createRoom : command::editRoom, settings->settingsJson(), answered,
-      {.overlay = true, .once = createsRoom});
+  ask(engine::page()->alive, command::editRoom, settings->settingsJson(), answered, {.overlay = true});
 }
 
 void PopupRoomSettings::play() {

@@ -27,8 +27,14 @@ void RoomState::clear() {
   lines.clear();
 }
 
+void RoomState::leave() {
+  if (inRoom()) left_ = room_;
+  clear();
+}
+
 bool RoomState::take(const Json& result) {
   const Json room = result.object("room");
+  if (isSameRoom(left_, room)) left_ = {};
   if (!isSameRoom(room_, room)) clear();
   if (room.isObject()) room_ = room;
   return inRoom();
@@ -37,11 +43,12 @@ bool RoomState::take(const Json& result) {
 void RoomState::changed(const Json& push) {
   if (!push.isObject()) return;
   if (const Json room = push.object("room"); room.isObject()) {
+    if (isSameRoom(left_, room)) return;
     const Json before = std::exchange(room_, room);
     announceResult(before, push.object("result"));
     announce(before);
   } else {
-    clear();
+    leave();
   }
   kicked = !inRoom() && push.text("reason") == "kicked";
   onChanged.emit();

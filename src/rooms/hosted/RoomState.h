@@ -29,6 +29,7 @@ class RoomState {
   void changed(const Json& push);  // of the room
   void lost();                     // the server has forgotten the user
   void clear();                    // without `onChanged`
+  void leave();                    // by the user's wish, also without it
 
   void said(const std::string& text);  // by the user
   void heard(const Json& push);
@@ -47,4 +48,5 @@ class RoomState {
 
   std::function<std::string()> userName_;
   Json room_;
+  Json left_;  // the room that was left last: a push about it was on its way
 };

@@ -16,9 +16,7 @@ struct HostedRoom : RoomPlay {
   }
   void joinBobsRoom(const Body& settings = Body::literal("{}")) {
     const int id = bob.ask(command::createRoom, settings).result.number("room.id");
-    ask(app, command::joinRoom, {{"id", id}, {"password", ""}}, [](const Reply& reply) {
-      if (PlayerRooms::getInstance()->takeRoom(reply)) openPlayerRoom();
-    });
+    PlayerRooms::getInstance()->enter(command::joinRoom, {{"id", id}, {"password", ""}}, nullptr);
     ASSERT_TRUE(t.comes([&] { return server.times(command::currentRoom); }));
   }
 };
@@ -78,6 +76,10 @@ TEST_F(HostedRoom, TheOwnerLocksChatsEditsAndKicks) {
   engine::attachKeyboard(nullptr);
   ASSERT_NO_FATAL_FAILURE(bobGetsReady());
   EXPECT_EQ(timesPlayed(t, "correct.wav"), 1);
+  server.refuse(command::startRoomMatch, "bob is away");
+  press("Start");
+  ASSERT_TRUE(answer("bob is away"));
+  server.answer(command::startRoomMatch, {});
 
   press("Settings");
   t.step(30);
@@ -146,6 +148,28 @@ TEST_F(HostedRoom, ALateReplyBringsNoRoomBackAndANewSessionHasNone) {
   createRoom();
   delegate()->mainSocket->triggerEventConnection(SocketTCP::Connected);
   EXPECT_TRUE(sees("You are no longer in the room."));
+}
+
+TEST_F(HostedRoom, OpensAlsoWhenTheAnswerIsLost) {
+  bool booked = true;
+  server.meddler = [&](int command, const auto& honest) -> standin::Answer {
+    if (command != command::createRoom && command != command::joinRoom) return honest();
+    if (booked) honest();
+    return {};
+  };
+  openEditor();
+  press("action");
+  ASSERT_TRUE(sees("Waiting for an opponent", 40));
+  press("Leave");
+  ASSERT_NO_FATAL_FAILURE(joinBobsRoom());
+  ASSERT_TRUE(sees("Not ready", 40));
+  press("Leave");
+
+  booked = false;
+  openEditor();
+  press("action");
+  ASSERT_TRUE(answer("Connection Error", "Okay", 40));
+  EXPECT_TRUE(t.find("action"));
 }
 
 TEST_F(HostedRoom, TheOwnerSaysWhoMayWatch) {

@@ -64,6 +64,27 @@ TEST_F(HeldRoom, TheChatBelongsToOneRoomAndKeepsItsNewestLines) {
   EXPECT_FALSE(state.kicked);
 }
 
+TEST_F(HeldRoom, APushThatWasOnItsWayBringsNoRoomBack) {
+  const Json update = object(room("ada", "bob")), farewell = object(R"("reason": "kicked")"), other = object(room("ada", "", 2));
+  for (bool kicked : {false, true}) {
+    state.take(update);
+    if (kicked)
+      state.changed(farewell);
+    else
+      state.leave();
+    state.changed(update);
+    EXPECT_FALSE(state.inRoom());
+    EXPECT_EQ(state.kicked, kicked);
+    state.changed(other);  // its own reply was lost
+    EXPECT_TRUE(state.inRoom());
+    state.changed(update);
+    EXPECT_EQ(state.room().id("id"), 2);
+    state.take(update);
+    state.changed(object(room("bob", "ada")));
+    EXPECT_FALSE(state.owner());
+  }
+}
+
 TEST(RoomLaunch, TheRulesChooseLeagueFeaturesAndPowers) {
   using enum RoomFeature;
   const struct {

@@ -49,11 +49,12 @@ inline engine::Alive app;  // the owner that outlives pages
 // logs in anew and everything is fetched again. core/Signals.h has the functions that renew it; nobody else does.
 inline engine::Alive account;
 
-// A fetch that several callers may want at once: whoever gets true from `join` starts it, all hear its end.
+// A fetch that several callers may want at once: whoever gets true from `join` starts it for that owner, all hear its end.
 template <class... A>
 class JoinedFetch {
  public:
-  bool join(std::function<void(A...)> done) {
+  bool join(engine::Alive::Token owner, std::function<void(A...)> done) {
+    if (!std::exchange(owner_, std::move(owner))) waiting_.clear();  // the last one will never end
     waiting_.push_back(std::move(done));
     return waiting_.size() == 1;
   }
@@ -62,5 +63,6 @@ class JoinedFetch {
   }
 
  private:
+  engine::Alive::Token owner_{};
   std::vector<std::function<void(A...)>> waiting_;
 };

@@ -84,5 +84,4 @@ class GameManager {
  private:
   GameManager();
   std::optional<Busy> loading_;
-  Alive profileFetches_;
 };

@@ -10,7 +10,6 @@ namespace {
 void stopAllRequests() {
   QXAssetManager::getInstance()->eraseFetchStoreDataCallback();
   IAPManager::getInstance()->stopWaiting();
-  stopPaying();
   SpecialProductManager::getInstance()->loggedOut();
 }
 

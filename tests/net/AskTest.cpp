@@ -257,17 +257,24 @@ TEST_F(AskThreads, AMissingOrWrongKeyIsNamed) {
 }
 
 TEST(JoinedFetch, IsStartedOnceAndHeardByAll) {
+  engine::Alive owner;
   JoinedFetch<int> fetch;
   std::vector<int> heard;
   bool again = false;
-  EXPECT_TRUE(fetch.join([&](int n) {
+  EXPECT_TRUE(fetch.join(owner, [&](int n) {
     heard.push_back(n);
-    again = fetch.join([&](int next) { heard.push_back(next); });
+    again = fetch.join(owner, [&](int next) { heard.push_back(next); });
   }));
-  EXPECT_FALSE(fetch.join({}));
-  EXPECT_FALSE(fetch.join([&](int n) { heard.push_back(n); }));
+  EXPECT_FALSE(fetch.join(owner, {}));
+  EXPECT_FALSE(fetch.join(owner, [&](int n) { heard.push_back(n); }));
   fetch.end(1);
   EXPECT_TRUE(again) << "who asks at the end of one starts the next";
   fetch.end(2);
   EXPECT_THAT(heard, ElementsAre(1, 1, 2));
+
+  EXPECT_TRUE(fetch.join(owner, [&](int) { FAIL() << "has gone with the owner"; }));
+  owner.renew();
+  EXPECT_TRUE(fetch.join(owner, [&](int n) { heard.push_back(n); })) << "or nobody could ever fetch again";
+  fetch.end(3);
+  EXPECT_THAT(heard, ElementsAre(1, 1, 2, 3));
 }

@@ -8,8 +8,6 @@
 
 namespace {
 
-Alive loginSession;
-
 // The name that the stored login has asked for, until the outcome is stored, too.
 Stored<std::string> renamingNote() {
   return Stored<std::string>("renaming/" + Stored<std::string>("serverHost").get() + "/" + UserSettings::getInstance()->username);
@@ -51,7 +49,7 @@ void renameAccount(Alive::Token owner, const std::string& name, Done done) {
     tellOwner(reply);
   };
   renamingNote() = name;
-  auto answered = [name, done, session = Alive::Token(loginSession)](const Reply& reply) {
+  auto answered = [name, done, session = Alive::Token(account)](const Reply& reply) {
     if (reply.silent && session) return recoverLogin(session, done);
     if (!reply.ok) return done(reply);
     auto given = [&](const char* key, const std::string& other) { return reply.result.text(key).empty() ? other : reply.result.text(key); };
@@ -63,7 +61,7 @@ void renameAccount(Alive::Token owner, const std::string& name, Done done) {
 
 void changePassword(Alive::Token owner, const std::string& password, Done done) {
   done = engine::guard(std::move(owner), std::move(done));
-  auto answered = [password, done, session = Alive::Token(loginSession)](const Reply& reply) {
+  auto answered = [password, done, session = Alive::Token(account)](const Reply& reply) {
     const auto& user = *UserSettings::getInstance();
     if (reply.ok) {
       GameManager::keepLogin(std::string(user.username), password, GameManager::Password::Typed, [done] { done({.ok = true}); });
@@ -96,5 +94,3 @@ void logInAsStored(Alive::Token owner, Done done) {
 }
 
 std::string unconfirmedUsername() { return renamingNote(); }
-
-void abandonLoginChanges() { loginSession.renew(); }

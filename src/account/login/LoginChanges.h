@@ -8,4 +8,3 @@
 void renameAccount(engine::Alive::Token owner, const std::string& name, Done done);
 void changePassword(engine::Alive::Token owner, const std::string& password, Done done);
 Body loginRequest(const std::string& username, const std::string& password);
-void abandonLoginChanges();  // the session is over: the next one may be another account's

@@ -14,7 +14,6 @@ GameManager* GameManager::getInstance() {
 }
 
 GameManager::GameManager() : languageCode(toUpper(platform::deviceLanguage())) {
-  auto drop = [this] { profileFetches_.renew(); };
   accountEnded.connect(app, [] {
     robotMatchReports().erase();
     UserSettings::getInstance()->eraseAccount();
@@ -25,8 +24,6 @@ GameManager::GameManager() : languageCode(toUpper(platform::deviceLanguage())) {
     delegate()->specialBundleOwned = false;
     delegate()->configReceived = false;
   });
-  accountPutAside.connect(app, drop);
-  splashEntered.connect(app, drop);
 }
 
 void GameManager::showLoading() { loading_ = Busy(); }

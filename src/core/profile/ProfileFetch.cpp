@@ -12,7 +12,7 @@
 #include "ui/CurrencyBar.h"
 
 void GameManager::fetchProfileData(Alive::Token owner, Fn completion) {
-  poll(getInstance()->profileFetches_, 0, command::profile, {},
+  poll(account, 0, command::profile, {},
        [owner, completion](const Reply& reply) {
          UserSettings::getInstance()->applyProfile(reply.result);
          delegate()->storeNeedsRefresh = true;

@@ -21,7 +21,6 @@ struct PlayerSkillManager::State {
 
   std::array<SkillRecord, allSkills.size()> skills{};
   std::array<match::Skills, 2> factors{};
-  Alive account;  // an answer for the one before must not reach the records
 };
 
 namespace {
@@ -46,14 +45,13 @@ PlayerSkillManager* PlayerSkillManager::getInstance() {
 }
 
 void PlayerSkillManager::forgetAccount() {
-  state_->account.renew();
   state_->skills = {};
   NotificationManager::getInstance()->unscheduleNotification(reminderTag);
 }
 
 void PlayerSkillManager::fetchData(Fn done) {
-  ask(app, command::skills, Body::literal("{}"), [this, done, account = Alive::Token(state_->account)](const Reply& reply) {
-    if (reply.ok && account) {
+  ask(account, command::skills, Body::literal("{}"), [this, done](const Reply& reply) {
+    if (reply.ok) {
       for (SkillType skill : allSkills) state_->skills[size_t(skill)] = readSkillRecord(reply.result, skill);
       scheduleSkillNotification();
     }

@@ -69,7 +69,4 @@ void TimedBag::scheduleForgotNotification() {
               60 + engine::roll(60));
 }
 
-void TimedBag::loggedOut() {
-  BagService::get().account.renew();
-  BagService::get() = {};
-}
+void TimedBag::loggedOut() { BagService::get() = {}; }

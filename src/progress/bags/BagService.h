@@ -14,5 +14,4 @@ struct BagService {
 
   BagClock clock;
   bool loginCheckPending = false;  // the first home page need not ask again
-  Alive account;
 };

@@ -77,5 +77,4 @@ class EventManager {
   double lastSeasonCampaignCheck = 0;
   double lastEventCampaignCheck = 0;
   double lastEventCampaignShow = 0;
-  Alive account_;
 };

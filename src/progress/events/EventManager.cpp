@@ -40,10 +40,7 @@ EventManager* EventManager::getInstance() {
   return instance;
 }
 
-void EventManager::loggedOut() {
-  account_.renew();
-  *this = {};
-}
+void EventManager::loggedOut() { *this = {}; }
 
 bool EventManager::isEventActive() const { return eventActive && getSecondsLeft() >= 1; }
 
@@ -60,7 +57,7 @@ void EventManager::fetchEvents(bool force, Fn done) {
   eventCampaignPicture = seasonCampaignPicture = "";
   lastFetchMinutes = engine::wholeEpochMinutes();
   lastSeasonCampaignCheck = lastEventCampaignCheck = 0;
-  ask(account_, command::runningEvent, {}, [this, force, done](const Reply& reply) {
+  ask(account, command::runningEvent, {}, [this, force, done](const Reply& reply) {
     if (reply.ok) takeReply(reply.result);
     WheelService::get().renewBadge();  // its countdown has to make way for the event's button
     if (!force) checkIfCompletedCurrentEvent();

@@ -39,10 +39,7 @@ bool MissionService::switchedOn() { return !delegate()->hideDailyMissions && !de
 
 int MissionService::remainingTimeToFinish() const { return int(std::ceil(end_.at - engine::seconds())); }
 
-void MissionService::forget() {
-  account_.renew();
-  *this = {};
-}
+void MissionService::forget() { *this = {}; }
 
 void MissionService::fetch(std::function<void(bool)> done, bool assignIfNone) {
   if (!switchedOn()) return done(false);
@@ -51,10 +48,10 @@ void MissionService::fetch(std::function<void(bool)> done, bool assignIfNone) {
     assignIfNone_ = false;
     done(ok);
   };
-  if (!fetch_.join(fetched)) return;
+  if (!fetch_.join(account, fetched)) return;
   if (!today.missions.empty() && remainingTimeToFinish() > 0) return fetch_.end(true);
   today.missions.clear();
-  ask(account_, command::missions, {}, [this](const Reply& reply) { takeState(reply); }, {.anyStatus = true});
+  ask(account, command::missions, {}, [this](const Reply& reply) { takeState(reply); }, {.anyStatus = true});
 }
 
 void MissionService::takeState(const Reply& reply) {
@@ -123,7 +120,7 @@ void MissionService::setTodaysMissions() {
     }
     fetch_.end(reply.ok);
   };
-  ask(account_, command::assignMissions, {{"missions", report}}, answered, {.once = true});
+  ask(account, command::assignMissions, {{"missions", report}}, answered, {.once = true});
 }
 
 // Both count as collected at once, so that a slow answer leaves nothing to be claimed twice.
@@ -152,7 +149,7 @@ void MissionService::collectReward(const char* rewardType, int id, Done collecte
     engine::fire(collected, reply);
     GameManager::fetchProfileData();
   };
-  ask(account_, command::collectMissionReward, {{"reward_type", rewardType}, {"id", id}}, answered, {.once = true});
+  ask(account, command::collectMissionReward, {{"reward_type", rewardType}, {"id", id}}, answered, {.once = true});
 }
 
 void MissionService::scheduleNotification(int diamondsFirst, int diamondsSecond) const {

@@ -45,5 +45,4 @@ class MissionService {
   engine::Deadline end_;
   JoinedFetch<bool> fetch_;
   bool assignIfNone_ = false;
-  Alive account_;
 };

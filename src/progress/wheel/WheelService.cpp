@@ -47,7 +47,6 @@ WheelService& WheelService::get() {
 }
 
 void WheelService::forget() {
-  account.renew();
   opening_.renew();
   *this = {};
 }

@@ -51,7 +51,6 @@ class WheelService {
   bool openedAtMenu = false;
 
   engine::Weak<FortuneWheelButton> activeButton;
-  Alive account;
 
  private:
   bool takeData(const Json& result);

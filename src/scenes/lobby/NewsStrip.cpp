@@ -15,10 +15,9 @@ constexpr const char* arabicNews = "انضم إلى المسابقة الآن و
 
 std::string newsText;
 double lastNewsMinutes = 0;  // since the epoch
-Alive newsRequests;
 
 void fetchNews(engine::Weak<LabelMarqueeNode> strip) {
-  ask(newsRequests, command::newsLine, {}, [strip](const Reply& reply) {
+  ask(account, command::newsLine, {}, [strip](const Reply& reply) {
     if (reply.silent) lastNewsMinutes = 0;  // also when the lobby was left first: the next visit asks again
     if (!reply.whole.isText("news")) return;
     newsText = cut(reply.whole.text("news"), longestNews);
@@ -37,7 +36,6 @@ void addNewsStrip(Node* in, Place place, float height) {
 }
 
 void forgetNewsLine() {
-  newsRequests.renew();
   newsText.clear();
   lastNewsMinutes = 0;
 }

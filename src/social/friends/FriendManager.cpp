@@ -57,8 +57,8 @@ void setPresence(Friend& of, int status) {
 
 Body friendBody(const std::string& id) { return {{"fid", std::strtoll(id.c_str(), nullptr, 10)}}; }
 
-void sendFriendAction(Alive::Token account, int command, const Body& body, const char* event) {
-  ask(std::move(account), command, body, [](const Reply& reply) {
+void sendFriendAction(int command, const Body& body, const char* event) {
+  ask(account, command, body, [](const Reply& reply) {
     if (reply.error != "limit" || delegate()->pageSwitching) return;
     DialogSimpleAlert::show(tr("Failed"), tr("You reached friend limit, you cannot add any more friends."));
   });
@@ -73,7 +73,7 @@ FriendManager* FriendManager::getInstance() {
 }
 
 void FriendManager::init() {
-  for (Alive* requests : {&friendsFetch_, &requestsFetch_, &search_, &account_}) requests->renew();
+  for (Alive* requests : {&friendsFetch_, &requestsFetch_, &search_}) requests->renew();
   friends.clear();
   friendRequests.clear();
   friendCountAdjustment = 0;
@@ -147,10 +147,10 @@ void FriendManager::searchFriend(const std::string& text, Listed done) {
       [done](const Reply& reply) { done(friendsIn(reply.whole).value_or(std::vector<Friend>())); });
 }
 
-void FriendManager::addFriend(const std::string& id) { sendFriendAction(account_, command::addFriend, friendBody(id), "Add as Friend"); }
+void FriendManager::addFriend(const std::string& id) { sendFriendAction(command::addFriend, friendBody(id), "Add as Friend"); }
 
 void FriendManager::removeFriend(const std::string& id) {
-  sendFriendAction(account_, command::removeFriend, friendBody(id), "Remove Friend");
+  sendFriendAction(command::removeFriend, friendBody(id), "Remove Friend");
   if (auto found = std::ranges::find(friends, id, &Friend::id); found != friends.end()) friends.erase(found);
 }
 
@@ -176,11 +176,11 @@ void FriendManager::fetchRequests(Fn done) {
 
 void FriendManager::getFriendRequestCount(std::function<void(int)> done) {
   if (requestCountKnown) return done(pendingRequestCount);
-  fetchPendingCounts(account_, [this, done] { done(pendingRequestCount); });
+  fetchPendingCounts(account, [this, done] { done(pendingRequestCount); });
 }
 
 void FriendManager::fetchPendingCounts(Alive::Token owner, Fn done) {
-  ask(account_, command::friendRequestCount, {}, [this, owner, done](const Reply& reply) {
+  ask(account, command::friendRequestCount, {}, [this, owner, done](const Reply& reply) {
     if (!reply.ok) return;
     pendingRequestCount = std::max(0, reply.result.number("count"));
     requestCountKnown = pendingRequestCount > 0;  // while there is none, it is asked again
@@ -198,19 +198,19 @@ void FriendManager::requestAnswered(const std::string& id) {
 }
 
 void FriendManager::approveFriendRequest(const std::string& id) {
-  sendFriendAction(account_, command::approveFriend, friendBody(id), "Approve a Request");
+  sendFriendAction(command::approveFriend, friendBody(id), "Approve a Request");
   ++friendCountAdjustment;
   requestAnswered(id);
 }
 
 void FriendManager::approveAllFriendRequests() {
-  sendFriendAction(account_, command::approveFriend, {{"allfriend", true}}, "Approve All Requests");
+  sendFriendAction(command::approveFriend, {{"allfriend", true}}, "Approve All Requests");
   friendCountAdjustment += std::exchange(listedRequestCount, 0);
   pendingRequestCount = 0;
   friendRequests.clear();
 }
 
 void FriendManager::disapproveFriendRequest(const std::string& id) {
-  sendFriendAction(account_, command::rejectFriend, friendBody(id), "Disapprove a Request");
+  sendFriendAction(command::rejectFriend, friendBody(id), "Disapprove a Request");
   requestAnswered(id);
 }

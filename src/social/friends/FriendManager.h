@@ -56,5 +56,4 @@ class FriendManager {
   Alive friendsFetch_;
   Alive requestsFetch_;
   Alive search_;
-  Alive account_;
 };

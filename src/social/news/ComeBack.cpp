@@ -84,7 +84,7 @@ void NotificationManager::setComeBackNotifications() {
     return;
   }
   if (!comeBackKnown()) {
-    ask(account_, command::bonusStatus, {}, [this, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+    ask(account, command::bonusStatus, {}, [this, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
       if (!reply.ok) return;
       storeComeBackStatus(reply.result);
       for (int type : std::exchange(comeBacksInDoubt, {}))
@@ -119,11 +119,10 @@ void NotificationManager::comeBackEarned(int type) {
     comeBackGranted(type);
     showComeBacksSoon();
   };
-  ask(account_, command::linkForGold, {{"action_v2", comeBackName(type)}}, answered, {.once = true, .raw = true});
+  ask(account, command::linkForGold, {{"action_v2", comeBackName(type)}}, answered, {.once = true, .raw = true});
 }
 
 void NotificationManager::putAccountAside() {
-  account_.renew();
   comeBackNotificationsSet = false;
   comeBacksInDoubt.clear();
   comeBacksToShow.clear();

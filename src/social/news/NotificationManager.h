@@ -47,5 +47,4 @@ class NotificationManager {
   std::vector<std::string> pendingPushes;
   std::map<std::string, std::string> actions;
   bool comeBackNotificationsSet = false;
-  Alive account_;
 };

@@ -166,7 +166,7 @@ void PopupVideoForGold::watchVideo() {
   videoButton_->stopActions();
   holder_->run(engine::scaleTo(1, .1f, engine::ease::in(.5f)));
   popup->closableByBackKey = false;
-  engine::after(alive, .5f, [this] { adBreak(payer(), true, [self = engine::Weak<PopupVideoForGold>(this)] { claim(self); }); });
+  engine::after(alive, .5f, [this] { adBreak(account, true, [self = engine::Weak<PopupVideoForGold>(this)] { claim(self); }); });
 }
 
 // What was watched is claimed even if the popup has gone meanwhile.
@@ -179,7 +179,7 @@ void PopupVideoForGold::claim(engine::Weak<PopupVideoForGold> self) {
     self->close();
     refused(reply, tr("Video"));
   };
-  ask(payer(), command::claimVideoForGold, Body::literal("{}"), answered, {.overlay = true, .once = true});
+  ask(account, command::claimVideoForGold, Body::literal("{}"), answered, {.overlay = true, .once = true});
 }
 
 void PopupVideoForGold::celebrate() {

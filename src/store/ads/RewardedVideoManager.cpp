@@ -57,12 +57,12 @@ void RewardedVideoManager::watchVideoForReward(RewardedVideoRewardType type, Fn 
   if (!canWatchVideoForReward(type)) return;
   --allowances_[size_t(type)];
   const Body claim{{"type", rewardKeys[size_t(type)]}, {"value", valueOf(type)}};
-  adBreak(payer(), true, [claim, done, page = Alive::Token(engine::page()->alive)] {
+  adBreak(account, true, [claim, done, page = Alive::Token(engine::page()->alive)] {
     auto answered = [done, page, hush = std::make_shared<MusicHush>()](const Reply& reply) {
       if (!reply.silent) sound("purchase.wav");
       GameManager::fetchProfileData();
       if (page) engine::fire(done);
     };
-    ask(payer(), command::claimMatchVideo, claim, answered, {.overlay = true, .secret = true, .once = true});
+    ask(account, command::claimMatchVideo, claim, answered, {.overlay = true, .secret = true, .once = true});
   });
 }

@@ -44,7 +44,7 @@ QXAssetManager* QXAssetManager::getInstance() {
 
 // A running fetch begins anew, since its answers may be older than what the caller has just bought.
 void QXAssetManager::fetchStoreData(Progress progress) {
-  state_->fetch.join(std::move(progress));
+  state_->fetch.join(account, std::move(progress));
   state_->requests.renew();
   auto catalogueCame = std::make_shared<bool>(false);
   auto takeOwned = [this, catalogueCame](const Reply& reply) {

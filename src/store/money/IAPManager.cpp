@@ -47,7 +47,6 @@ struct IAPManager::State {
   std::optional<Running> running{};
   std::optional<Busy> restoring{};
   std::set<std::string> onTheirWay{};  // keys of receipts
-  Alive requests{};
 };
 
 IAPManager::IAPManager() : state_(std::make_unique<State>()) {}
@@ -72,7 +71,6 @@ void IAPManager::stopWaiting() {
   state_->running.reset();
   state_->restoring.reset();
   state_->onTheirWay.clear();
-  state_->requests.renew();
 }
 
 void IAPManager::fail(const std::string& product) { engine::fire(state_->endPurchase(), product, Failed, "", "", 0); }
@@ -111,7 +109,7 @@ void IAPManager::sendPurchaseData(const Receipt& receipt) {
                     {"signature", receipt.signature},
                     {"signedData", receipt.signedData}};
   auto done = [this, receipt](const Reply& reply) { answered(receipt, reply); };
-  ask(state_->requests, command::reportPurchase, report, done, {.secret = true, .once = true});
+  ask(account, command::reportPurchase, report, done, {.secret = true, .once = true});
 }
 
 void IAPManager::answered(const Receipt& receipt, const Reply& reply) {
@@ -148,7 +146,7 @@ void IAPManager::answered(const Receipt& receipt, const Reply& reply) {
 void IAPManager::credit(const Receipt& receipt) {
   if (receipt.product == removeAdsProduct || receipt.product == bundleWithoutAds) AdManager::getInstance()->setPurchasedRemoveAds();
   if (receipt.product != bundleWithoutAds)
-    ask(state_->requests, command::spending, {}, [](const Reply& reply) {
+    ask(account, command::spending, {}, [](const Reply& reply) {
       if (reply.ok && reply.result.flag("removeAds")) AdManager::getInstance()->setPurchasedRemoveAds();
     });
   if (SaleSchedule::stored().sells(receipt.product)) OfferManager::getInstance()->userDidPurchaseAnOffer();

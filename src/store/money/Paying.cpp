@@ -10,10 +10,6 @@
 #include "store/Api.h"
 #include "ui/CurrencyBar.h"
 
-namespace {
-Alive payments;
-}
-
 bool undecided(const Reply& reply) { return !reply.ok && (serverBusy(reply) || !reply.whole.has("status")); }
 
 void askToPay(int command, const Body& body, Done done) {
@@ -21,7 +17,7 @@ void askToPay(int command, const Body& body, Done done) {
     if (undecided(reply)) GameManager::fetchProfileData();
     done(reply);
   };
-  ask(payments, command, body, answered, {.overlay = true, .once = true});
+  ask(account, command, body, answered, {.overlay = true, .once = true});
 }
 
 void takeBalances(const Json& balances) {
@@ -36,10 +32,6 @@ void takeBalances(const Json& balances) {
   delegate()->storeNeedsRefresh = true;
   CurrencyBar::updateAll();
 }
-
-Alive::Token payer() { return payments; }
-
-void stopPaying() { payments.renew(); }
 
 bool payable(Price price, std::string message, bool freeRoom) {
   const auto& user = *UserSettings::getInstance();
@@ -63,7 +55,7 @@ void reloadAfterPurchase(Alive::Token owner, Fn done) {
   auto overlay = std::make_shared<Busy>();
   QXAssetManager::getInstance()->fetchStoreData([owner, done, overlay](bool inProgress, float) {
     if (inProgress) return;
-    GameManager::fetchProfileData(payments, [owner, done, overlay] {
+    GameManager::fetchProfileData(account, [owner, done, overlay] {
       overlay->end();
       if (owner) engine::fire(done);
     });

@@ -9,8 +9,5 @@
 void askToPay(int command, const Body& body, Done done);
 bool undecided(const Reply& reply);
 
-engine::Alive::Token payer();  // lives until the player leaves the account or the server
-void stopPaying();
-
 // The purchase sound, then catalogue, owned items and balances anew, under the overlay.
 void reloadAfterPurchase(engine::Alive::Token owner, std::function<void()> done);

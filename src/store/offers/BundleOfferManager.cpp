@@ -87,7 +87,7 @@ void BundleOfferManager::createOfferForUser() {
 }
 
 void BundleOfferManager::fetchInformationFromServer() {
-  ask(payer(), command::spending, {}, [this](const Reply& reply) {
+  ask(account, command::spending, {}, [this](const Reply& reply) {
     if (!reply.ok) return;
     std::map<std::string, int> counts;
     for (const Json& entry : reply.result.array("purchasesCount")) counts[entry.text("key")] = entry.number("value");

@@ -126,8 +126,8 @@ void watchVideoFor(const StoreOffer& offer, const PurchaseOutcomes& outcomes) {
     DialogSimpleAlert::show(tr("Video"), tr("You can watch another video in %s.", secondsToString(timeIn::twoUnits, wait)));
     return;
   }
-  adBreak(payer(), true, [=] {
-    engine::after(payer(), 2, [=, overlay = Busy()]() mutable {
+  adBreak(account, true, [=] {
+    engine::after(account, 2, [=, overlay = Busy()]() mutable {
       onVideoWatched(offer, outcomes);
       overlay.end();
     });

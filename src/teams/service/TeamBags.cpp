@@ -32,5 +32,5 @@ void TeamManager::collectBagReward(const TeamAsker& asker, BagTypeNew kind, std:
     else
       GameManager::fetchDataForReward(prize.reward, prize.value);
   };
-  ask(account_, command::teamReward, body, answered, {.once = true});
+  ask(account, command::teamReward, body, answered, {.once = true});
 }

@@ -41,7 +41,7 @@ void TeamManager::askForTeams(const TeamAsker& asker, const Body& body, bool spr
     if (!errand.end(reply) || (reply.silent && waits)) return;
     engine::fire(done, reply.ok && reply.result.has("list") ? read(reply.result) : PageOf<Team>{.ok = false});
   };
-  auto send = [this, body, answered] { ask(account_, command::teamList, body, answered); };
+  auto send = [this, body, answered] { ask(account, command::teamList, body, answered); };
   if (!spread) return send();
   constexpr int longestDelay = 10'000;  // whatever the configuration says: the overlay must outlast it
   engine::after(engine::page()->alive, float(engine::roll(std::min(maxDelayForServerRequest, longestDelay) + 1)) / 1000, send);

@@ -129,7 +129,6 @@ class TeamManager {
   void clearBadge();
   void forgetCountsAndNotices();
 
-  Alive account_;  // owns the requests, so that what they change is taken whoever asked
   Team team_;
   bool hasTeamFlag_ = false;
   CaptainType myRole_ = CaptainType::none;

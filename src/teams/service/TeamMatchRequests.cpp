@@ -17,7 +17,7 @@ Done withStandings(const TeamAsker& asker, TeamManager::Got<TeamMatchesLeaderBoa
 }  // namespace
 
 void TeamManager::fetchTeamMatchesData(const TeamAsker& asker, Got<TeamMatchesPageData> done, Fn failed) {
-  ask(account_, command::teamMatchesPage, Body::literal("{}"), [this, done, failed, errand = Errand(asker)](const Reply& reply) {
+  ask(account, command::teamMatchesPage, Body::literal("{}"), [this, done, failed, errand = Errand(asker)](const Reply& reply) {
     if (reply.ok) teamMatchesPage_.fromJson(reply.result);
     if (!errand.end(reply)) return;
     if (reply.ok)
@@ -28,7 +28,7 @@ void TeamManager::fetchTeamMatchesData(const TeamAsker& asker, Got<TeamMatchesPa
 }
 
 void TeamManager::fetchTeamMatchesReport(const TeamAsker& asker, Got<TeamMatchReportStruct> done) {
-  ask(account_, command::teamMatchesList, {{"listtype", "matchesreport"}}, [done, errand = Errand(asker)](const Reply& reply) {
+  ask(account, command::teamMatchesList, {{"listtype", "matchesreport"}}, [done, errand = Errand(asker)](const Reply& reply) {
     if (!errand.end(reply) || !reply.ok) return;
     TeamMatchReportStruct report;
     for (const Json& member : reply.result.array("list")) report.emplace_back().fromJson(member);
@@ -42,11 +42,11 @@ void TeamManager::fetchTeamMatchesLeaderBoard(const TeamAsker& asker, int clanId
     body.add("clanid", clanId);
   else
     body.add("paged", page);
-  ask(account_, command::teamMatchesList, body, withStandings(asker, std::move(done), std::move(failed)));
+  ask(account, command::teamMatchesList, body, withStandings(asker, std::move(done), std::move(failed)));
 }
 
 void TeamManager::fetchTeamTopFive(const TeamAsker& asker, bool old, Got<TeamMatchesLeaderBoard> done) {
-  ask(account_, command::teamMatchesList, {{"listtype", old ? "top5old" : "top5"}}, withStandings(asker, std::move(done), {}));
+  ask(account, command::teamMatchesList, {{"listtype", old ? "top5old" : "top5"}}, withStandings(asker, std::move(done), {}));
 }
 
 void TeamManager::buyMoreMatch(const TeamAsker& asker, std::function<void(int, bool)> done) {
@@ -54,7 +54,7 @@ void TeamManager::buyMoreMatch(const TeamAsker& asker, std::function<void(int, b
   auto answered = [done, errand = Errand(asker)](const Reply& reply) {
     if (errand.end(reply) && !reply.silent) engine::fire(done, reply.ok ? reply.result.number("matchLeftCount") : 0, reply.ok);
   };
-  ask(account_, command::teamMatchAction, {{"action", "morematch"}}, answered, {.once = true});
+  ask(account, command::teamMatchAction, {{"action", "morematch"}}, answered, {.once = true});
 }
 
 void TeamManager::callTeamToMatches(const TeamAsker& asker, std::function<void(int)> done) {
@@ -66,5 +66,5 @@ void TeamManager::callTeamToMatches(const TeamAsker& asker, std::function<void(i
     if (reply.ok) teamMatchesPage_.timeLeftToCallTeam = wait;
     if (errand.end(reply) && reply.ok) engine::fire(done, wait);
   };
-  ask(account_, command::teamMatchAction, {{"action", "calltoteam"}, {"text", text}}, answered, {.once = true});
+  ask(account, command::teamMatchAction, {{"action", "calltoteam"}, {"text", text}}, answered, {.once = true});
 }

@@ -13,8 +13,7 @@ const char* teamTypeOf(bool isPublic) { return isPublic ? "public" : "private"; 
 
 void TeamManager::memberAction(const std::string& userId, int clanId, const char* action) {
   // The screen has changed its row already, whatever the answer.
-  ask(account_, command::teamMembership, {{"userid2", userId}, {"clanid", std::to_string(clanId)}, {"action", action}},
-      [](const Reply&) {});
+  ask(account, command::teamMembership, {{"userid2", userId}, {"clanid", std::to_string(clanId)}, {"action", action}}, [](const Reply&) {});
 }
 
 void TeamManager::approveJoinRequest(const std::string& userId) {
@@ -34,7 +33,7 @@ void TeamManager::inviteToTeam(const std::string& userId) { memberAction(userId,
 
 void TeamManager::applyToTeam(const TeamAsker& asker, int clanId, std::function<void(bool)> done) {
   const Body body{{"clanid", std::to_string(clanId)}, {"userid2", UserSettings::getInstance()->getUserID()}, {"action", "apply"}};
-  ask(account_, command::teamMembership, body, [this, done, errand = Errand(asker)](const Reply& reply) {
+  ask(account, command::teamMembership, body, [this, done, errand = Errand(asker)](const Reply& reply) {
     if (!errand.end(reply)) return;
     if (reply.ok || reply.error == "banned") return engine::fire(done, !reply.ok);
     // What the screens show is out of date: the team is full or gone, or the player has one already.
@@ -48,7 +47,7 @@ void TeamManager::quitTeam(const TeamAsker& asker, Got<Reply> done) {
   if (!hasTeam()) return;
   closeTeamChat();
   const Body body{{"clanid", team_.clanId}, {"action", "remove"}, {"userid2", UserSettings::getInstance()->getUserID()}};
-  ask(account_, command::teamMembership, body, [this, done, errand = Errand(asker)](const Reply& reply) {
+  ask(account, command::teamMembership, body, [this, done, errand = Errand(asker)](const Reply& reply) {
     if (reply.ok) {  // even if the fetch should fail; and who leaves is not told that he was kicked
       takeOwnTeam({});
       pendingKickedNotice_ = false;
@@ -75,7 +74,7 @@ void TeamManager::createTeam(const TeamAsker& asker, const std::string& name, co
       engine::fire(done, hasTeam() || reply.ok);
     });
   };
-  ask(account_, command::saveTeam, {{"name", name}, {"description", description}, {"icon", icon}, {"type", teamTypeOf(isPublic)}}, answered,
+  ask(account, command::saveTeam, {{"name", name}, {"description", description}, {"icon", icon}, {"type", teamTypeOf(isPublic)}}, answered,
       {.once = true});
 }
 
@@ -87,7 +86,7 @@ void TeamManager::updateTeam(const TeamAsker& asker, int clanId, const std::stri
                   {"icon", icon},
                   {"min_supporter", minSupporter},
                   {"type", teamTypeOf(isPublic)}};
-  ask(account_, command::saveTeam, body, [this, done, errand = Errand(asker)](const Reply& reply) {
+  ask(account, command::saveTeam, body, [this, done, errand = Errand(asker)](const Reply& reply) {
     auto tellAsker = [done, errand, reply] {
       if (errand.end()) engine::fire(done, reply);
     };
@@ -99,7 +98,7 @@ void TeamManager::updateTeam(const TeamAsker& asker, int clanId, const std::stri
 }
 
 void TeamManager::getAwaitingRequests(const TeamAsker& asker, Got<std::vector<TeamMember>> done) {
-  ask(account_, command::teamDetail, {{"status", "awaiting"}}, [done, errand = Errand(asker)](const Reply& reply) {
+  ask(account, command::teamDetail, {{"status", "awaiting"}}, [done, errand = Errand(asker)](const Reply& reply) {
     if (!errand.end(reply) || !reply.ok) return;
     std::vector<TeamMember> applicants;
     for (const Json& member : reply.result.array("awaiting_users")) applicants.push_back(createMemberFromJSON(member));

@@ -19,7 +19,7 @@ void TeamManager::updateOnline(const TeamAsker& asker, std::vector<TeamMember> m
     }
     if (errand.end()) engine::fire(done, members);
   };
-  ask(account_, command::presence, {{"uids", ids}}, answered, {.anyStatus = true});
+  ask(account, command::presence, {{"uids", ids}}, answered, {.anyStatus = true});
 }
 
 void TeamManager::getOnlineCount(const TeamAsker& asker, std::function<void(int)> done) {
@@ -28,7 +28,7 @@ void TeamManager::getOnlineCount(const TeamAsker& asker, std::function<void(int)
     auto isThere = [&](const std::string& id) { return reply.whole.object(id).number("status") > 0; };
     if (errand.end()) engine::fire(done, int(std::ranges::count_if(memberIds_, isThere)));
   };
-  ask(account_, command::presence, {{"uids", memberIds_}}, answered, {.anyStatus = true});
+  ask(account, command::presence, {{"uids", memberIds_}}, answered, {.anyStatus = true});
 }
 
 void TeamManager::shareMatchResult(const UserMatchResult& a, const UserMatchResult& b, bool isClanMatch, Fn done) {

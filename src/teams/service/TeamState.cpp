@@ -19,7 +19,6 @@ TeamManager* TeamManager::getInstance() {
 }
 
 void TeamManager::putAccountAside() {
-  account_.renew();
   team_ = {};
   hasTeamFlag_ = false;
   myRole_ = CaptainType::none;
@@ -70,7 +69,7 @@ void TeamManager::fetchTeamData(bool force, Fn done) {
   if (delegate()->pageState == pages::Modes) checkShowWarning();
   if (!force && askedLately(lastTeamFetch_)) return engine::fire(done);
   lastTeamFetch_ = engine::seconds();
-  ask(account_, command::teamDetail, {{"reqtype", "login"}}, [this, done](const Reply& reply) {
+  ask(account, command::teamDetail, {{"reqtype", "login"}}, [this, done](const Reply& reply) {
     if (reply.ok && reply.result.isObject()) takeOwnTeam(reply.result);
     if (delegate()->pageState == pages::Modes) checkShowWarning();
     engine::fire(done);
@@ -123,7 +122,7 @@ void TeamManager::getBadgeCount(std::function<void(int)> answer) {
   if (askedLately(lastBadgeQuery_)) return settle(cachedBadgeCount_);
   lastBadgeQuery_ = engine::seconds();
   if (!hasTeam()) return settle(std::max(0, inviteCount_) - kept::seenInviteCount());
-  countNewChatMessages(engine::guard(account_, [this, settle](int unread) {
+  countNewChatMessages(engine::guard(account, [this, settle](int unread) {
     if (unread > 0) unreadChatCount_ = unread;
     const int applicants = myRole_ == CaptainType::member ? 0 : team_.memberAwaiting;
     settle(unread > 0 ? unread : applicants);
@@ -131,7 +130,7 @@ void TeamManager::getBadgeCount(std::function<void(int)> answer) {
 }
 
 void TeamManager::getTeamDetail(const TeamAsker& asker, int teamId, Got<TeamWithMembers> done) {
-  ask(account_, command::teamDetail, {{"clanid", std::to_string(teamId)}}, [this, done, errand = Errand(asker)](const Reply& reply) {
+  ask(account, command::teamDetail, {{"clanid", std::to_string(teamId)}}, [this, done, errand = Errand(asker)](const Reply& reply) {
     if (!reply.ok || !reply.result.isObject("clan")) {
       errand.end(reply);
       return;
@@ -147,7 +146,7 @@ void TeamManager::getTeamDetail(const TeamAsker& asker, int teamId, Got<TeamWith
     found.team.chestRewards = team_.chestRewards;
     team_ = found.team;
     myRole_ = getMemberTypeFromString(reply.result.text("user.role"));
-    updateOnline(account_, std::move(found.members), [done, errand, team = found.team](const std::vector<TeamMember>& members) {
+    updateOnline(account, std::move(found.members), [done, errand, team = found.team](const std::vector<TeamMember>& members) {
       if (errand.end()) engine::fire(done, TeamWithMembers{team, members});
     });
   });

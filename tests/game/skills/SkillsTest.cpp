@@ -95,10 +95,9 @@ TEST_F(Skills, TakesOnlySoundDataOfThisAccount) {
   EXPECT_FLOAT_EQ(skills().getJumpFactor2(2), 1);
   EXPECT_FLOAT_EQ(skills().getKickFactor(1), 1);
 
-  bool done = false;
-  skills().fetchData([&] { done = true; });
+  skills().fetchData([] { FAIL() << "it was for the account before"; });
   putAccountAside();
-  ASSERT_TRUE(t->comes([&] { return done; }));
+  t->step(30);
   EXPECT_EQ(skills().getSkillLevel(SkillType::move), 0);
 }
 

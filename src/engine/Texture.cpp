@@ -2,7 +2,6 @@
 
 #include <malloc.h>
 
-#include <fstream>
 #include <map>
 #include <mutex>
 
@@ -34,7 +33,7 @@ class Decoding {
  public:
   explicit Decoding(std::string path) : path_(std::move(path)) {}
   Image& image() {
-    std::call_once(once_, [this] { image_ = decodePicture(readPath(path_)); });
+    std::call_once(once_, [this] { image_ = readPicture(path_); });
     return image_;
   }
 
@@ -69,12 +68,14 @@ class Picture : public GlTexture {
  private:
   explicit Picture(PictureSize size) : GlTexture(size.w, size.h, Vec2{float(size.w), float(size.h)} / density) {}
   void take(Image image) {
+    broken_ = !image || Vec2{float(image.w), float(image.h)} != pixelSize();  // the file may be another by now
+    if (broken_) {
+      reportMissing("picture", name_);
+      image = {};
+      image.rgba.resize(size_t(pixelSize().x * pixelSize().y) * 4);  // nothing to be seen
+    }
     opaque_ = image.opaque;
     image_ = std::move(image);
-    broken_ = !image_;
-    if (!broken_) return;
-    reportMissing("picture", name_);
-    image_.rgba.resize(size_t(pixelSize().x * pixelSize().y) * 4);  // nothing to be seen
   }
   void fill(bool fresh) override {
     if (!fresh) return;
@@ -99,8 +100,7 @@ PictureRef find(const std::string& name) {
   const std::string path = findFile(name);
   PictureRef& picture = known()[path];
   if (!picture) {
-    std::ifstream file(path, std::ios::binary);
-    if (auto size = pictureSize(file)) picture = std::make_shared<Picture>(*size, name, path);
+    if (auto size = pictureSize(path)) picture = std::make_shared<Picture>(*size, name, path);
     if (picture && decodesAhead) decoders().add(picture->decodingJob());
   }
   if (picture && !picture->broken()) return picture;
@@ -112,11 +112,6 @@ PictureRef find(const std::string& name) {
 
 TextureRef texture(std::string_view file) { return find(std::string(file)); }
 
-TextureRef textureFromBytes(std::string_view bytes) {
-  Image image = decodePicture(bytes);
-  return image ? std::make_shared<Picture>(std::move(image)) : nullptr;
-}
-
 void loadTexture(std::string file, std::function<void(TextureRef)> done) {
   const PictureRef picture = find(file);
   if (!picture) return post([done = std::move(done)] { fire(done, nullptr); });
@@ -124,6 +119,11 @@ void loadTexture(std::string file, std::function<void(TextureRef)> done) {
     picture->decode();
     fire(done, picture->broken() ? nullptr : picture);
   });
+}
+
+void textureFromBytes(std::string bytes, std::function<void(TextureRef)> done) {
+  decoders().run([bytes = std::move(bytes)] { return decodePicture(bytes); },
+                 [done = std::move(done)](Image image) { fire(done, image ? std::make_shared<Picture>(std::move(image)) : nullptr); });
 }
 
 void decodeAhead(bool on) { decodesAhead = on; }

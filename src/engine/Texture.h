@@ -14,8 +14,9 @@ class Texture;
 using TextureRef = std::shared_ptr<Texture>;
 
 TextureRef texture(std::string_view file);  // cached; null = missing or no picture
-TextureRef textureFromBytes(std::string_view bytes);
-void loadTexture(std::string file, std::function<void(TextureRef)> done);  // decodes on a thread; calls back even after failure
+// These decode on a thread, and call back even after failure, with null.
+void loadTexture(std::string file, std::function<void(TextureRef)> done);
+void textureFromBytes(std::string bytes, std::function<void(TextureRef)> done);
 void dropUnusedTextures();
 void pictureScale(float pixelsPerUnit);
 

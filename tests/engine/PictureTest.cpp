@@ -41,27 +41,40 @@ TEST_F(Pictures, AreNullWhenTheyAreMissingOrNone) {
   EXPECT_NE(told.find("none.png"), std::string::npos);
   EXPECT_EQ(told.find("none.png"), told.rfind("none.png"));
   EXPECT_TRUE(texture("widest.png"));
-  EXPECT_FALSE(textureFromBytes("GIF89a"));
   auto* missing = page()->add<Sprite>({.at = {50, 50}, .height = 40}, "none.png");
   EXPECT_EQ(missing->scale(), (Vec2{1, 1}));
   EXPECT_EQ(t.missing().size(), 5u);
+}
+
+// Before the true size it has a marker that ends at once, which seems to lead to another size in a comment.
+std::string withFalseSize(const std::string& jpeg) {
+  using namespace std::string_literals;
+  return jpeg.substr(0, 2) + "\xff\xd0\0\x06"s + "\xff\xfe\0\x0b\xff\xc0\0\x0b\x08\x0f\xa0\x0f\xa0"s + jpeg.substr(2);
 }
 
 TEST_F(Pictures, KnowTheirSizeFromTheContentWhateverTheName) {
   const Image image{6, 4, std::vector<uint8_t>(6 * 4 * 4, 255)};
   writeFile("photo.png", encodeJpeg(image));
   writeFile("drawing.jpg", encodePng(image));
+  writeFile("false.jpg", withFalseSize(encodeJpeg(image)));
   writeFile("torn.png", encodePng(image).substr(0, 60));
   pictureScale(2);
-  for (const char* file : {"photo.png", "drawing.jpg", "torn.png"}) {
+  for (const char* file : {"photo.png", "drawing.jpg", "false.jpg", "torn.png"}) {
     auto* shown = page()->add<Sprite>({.at = {100, 100}}, file);
     EXPECT_EQ(shown->size(), (Vec2{3, 2})) << file;
     EXPECT_EQ(t.pixel({100, 100}).g, std::string(file) == "torn.png" ? 0 : 255) << file;
     shown->remove();
   }
-  EXPECT_EQ(textureFromBytes(encodeJpeg(image))->pixelSize(), (Vec2{6, 4}));
   EXPECT_FALSE(texture("torn.png"));  // as has turned out by now
   EXPECT_EQ(t.missing(), std::vector<std::string>{"torn.png"});
+}
+
+TEST_F(Pictures, ShowNothingWhenTheirFileHasBecomeAnother) {
+  savePicture("a.png", {400, 400}, 1, [](Vec2) { return Color{255, 255, 255}; });
+  page()->add<Sprite>({.at = {640, 360}}, "a.png");
+  savePicture("a.png", {4, 4}, 1, [](Vec2) { return Color{255, 255, 255}; });
+  EXPECT_EQ(t.pixel({640, 360}), Color(0, 0, 0));
+  EXPECT_EQ(t.missing(), std::vector<std::string>{"a.png"});
 }
 
 TEST_F(Pictures, AreSharedUntilNobodyHoldsThem) {
@@ -96,6 +109,15 @@ TEST(PictureThreads, CallBackWhateverBecomesOfTheFile) {
   for (const char* failed : {"torn.png! ", "none.png! "}) EXPECT_NE(log.find(failed), std::string::npos) << log;
   EXPECT_EQ(log.find("torn.png "), std::string::npos) << log;
   EXPECT_EQ(t.missing().size(), 2u);
+
+  TextureRef fromBytes;
+  bool refused = false;
+  textureFromBytes(readFile("a.png"), [&](TextureRef got) { fromBytes = std::move(got); });
+  textureFromBytes("GIF89a", [&](TextureRef got) { refused = !got; });
+  EXPECT_FALSE(fromBytes || refused);
+  t.step(2);
+  EXPECT_TRUE(fromBytes && refused);
+  EXPECT_EQ(fromBytes->pixelSize(), (Vec2{64, 64}));
 }
 
 }  // namespace

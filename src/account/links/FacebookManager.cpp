@@ -12,6 +12,7 @@
 #include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Http.h"
+#include "engine/Texture.h"
 #include "net/ServerManager.h"
 #include "net/SocketTCP.h"
 #include "ui/Dialogs.h"
@@ -68,14 +69,16 @@ struct PhotoDownload {
   engine::Backoff pauses{};
 };
 
+// Again and again until a picture comes: what is kept once is never asked for again.
 void download(PhotoDownload photo) {
-  static constexpr size_t shortestBody = 10;
-  static constexpr double shortestPause = 3;
-  engine::httpGet(photo.url, [photo](const engine::HttpReply& reply) mutable {
-    if (reply.status == 200 && reply.ok && reply.body.size() >= shortestBody && engine::writeFile(photo.path, reply.body))
-      return engine::fire(photo.done, photo.path);
-    const double pause = std::max(shortestPause, photo.pauses.next());
-    engine::after(photo.page, float(pause), [photo] { download(photo); });
+  engine::httpGet(photo.url, [photo](const engine::HttpReply& reply) {
+    const std::string body = reply.status == 200 ? reply.body : "";
+    engine::textureFromBytes(body, [photo, body](const engine::TextureRef& picture) mutable {
+      if (picture && engine::writeFile(photo.path, body)) return engine::fire(photo.done, photo.path);
+      static constexpr double shortestPause = 3;
+      const double pause = std::max(shortestPause, photo.pauses.next());
+      engine::after(photo.page, float(pause), [photo] { download(photo); });
+    });
   });
 }
 

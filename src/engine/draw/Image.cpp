@@ -1,50 +1,95 @@
 #include "Image.h"
 
-#include <SDL_image.h>
+#include <jpeglib.h>
+#include <png.h>
 
 #include <algorithm>
-#include <array>
-#include <istream>
+#include <csetjmp>
+#include <cstdio>
+#include <cstdlib>
 #include <memory>
-#include <sstream>
 
 #include "Colors.h"
 
 namespace engine {
 namespace {
 
-using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+struct Close {
+  void operator()(FILE* file) const { std::fclose(file); }
+};
+using File = std::unique_ptr<FILE, Close>;
 
-uint32_t bigEndian(const unsigned char* p, int bytes) {
-  uint32_t value = 0;
-  while (bytes--) value = value << 8 | *p++;
-  return value;
-}
+enum class Wanted { Size, Pixels };
 
-template <size_t N>
-bool take(std::istream& file, std::array<unsigned char, N>& to) {
-  return bool(file.read(reinterpret_cast<char*>(to.data()), N));
-}
+bool fits(unsigned w, unsigned h) { return w <= largestPicture && h <= largestPicture; }
 
-std::optional<PictureSize> pngSize(std::istream& file) {
-  std::array<unsigned char, 24> head;
-  if (!take(file, head) || std::string_view(reinterpret_cast<char*>(&head[1]), 3) != "PNG") return {};
-  return PictureSize{int(bigEndian(&head[16], 4) & 0x7fffffff), int(bigEndian(&head[20], 4) & 0x7fffffff)};
-}
+void makeRoom(Image& image) { image.rgba.resize(size_t(image.w) * size_t(image.h) * 4); }
 
-// The size stands in the frame header, behind any number of other segments.
-std::optional<PictureSize> jpegSize(std::istream& file) {
-  file.seekg(2);
-  while (file.get() == 0xff) {
-    int kind = 0xff;
-    while (kind == 0xff) kind = file.get();
-    std::array<unsigned char, 7> head;
-    if (!take(file, head)) return {};
-    if (kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc)
-      return PictureSize{int(bigEndian(&head[5], 2)), int(bigEndian(&head[3], 2))};
-    file.seekg(std::streamoff(bigEndian(&head[0], 2)) - std::streamoff(head.size()), std::ios::cur);
+Image readPng(FILE* file, Wanted wanted) {
+  Image image;
+  png_image png{};
+  png.version = PNG_IMAGE_VERSION;
+  if (png_image_begin_read_from_stdio(&png, file) && fits(png.width, png.height)) {
+    png.format = PNG_FORMAT_RGBA;
+    image.w = int(png.width);
+    image.h = int(png.height);
+    if (wanted == Wanted::Pixels) makeRoom(image);
+    if (wanted == Wanted::Pixels && !png_image_finish_read(&png, nullptr, image.rgba.data(), 0, nullptr)) image = {};
   }
-  return {};
+  png_image_free(&png);
+  return image;
+}
+
+// libjpeg wants to hear no more after an error, and so jumps out of `steps`, which may own nothing.
+class JpegErrors {
+ public:
+  JpegErrors() {
+    jpeg_std_error(&how_);
+    how_.error_exit = [](j_common_ptr jpeg) { std::longjmp(reinterpret_cast<JpegErrors*>(jpeg->err)->start_, 1); };
+    how_.output_message = [](j_common_ptr) {};
+  }
+  jpeg_error_mgr* handler() { return &how_; }
+  template <class Steps>
+  bool without(const Steps& steps) {
+    if (setjmp(start_)) return false;
+    steps();
+    return true;
+  }
+
+ private:
+  jpeg_error_mgr how_;  // first, since this is what libjpeg hands back
+  std::jmp_buf start_;
+};
+
+Image readJpeg(FILE* file, Wanted wanted) {
+  Image image;
+  JpegErrors errors;
+  jpeg_decompress_struct jpeg{};
+  jpeg.err = errors.handler();
+  const bool whole = errors.without([&] {
+    jpeg_create_decompress(&jpeg);
+    jpeg_stdio_src(&jpeg, file);
+    jpeg_read_header(&jpeg, true);
+    if (!fits(jpeg.image_width, jpeg.image_height)) return;
+    image.w = int(jpeg.image_width);
+    image.h = int(jpeg.image_height);
+    if (wanted == Wanted::Size) return;
+    makeRoom(image);
+    jpeg.out_color_space = JCS_EXT_RGBA;
+    jpeg_start_decompress(&jpeg);
+    while (jpeg.output_scanline < jpeg.output_height) {
+      JSAMPROW row = &image.rgba[size_t(jpeg.output_scanline) * size_t(image.w) * 4];
+      jpeg_read_scanlines(&jpeg, &row, 1);
+    }
+  });
+  jpeg_destroy_decompress(&jpeg);
+  return whole ? image : Image{};
+}
+
+// Size and pixels come from the same decoder, so that no file can tell of two sizes.
+Image read(const File& file, Wanted wanted) {
+  const int first = file ? std::ungetc(std::getc(file.get()), file.get()) : EOF;
+  return first == 0x89 ? readPng(file.get(), wanted) : first == 0xff ? readJpeg(file.get(), wanted) : Image{};
 }
 
 // True if nothing shines through.
@@ -58,54 +103,66 @@ bool premultiply(std::vector<uint8_t>& rgba) {
   return opaque;
 }
 
-Surface surfaceOf(std::vector<uint8_t>& rgba, int w, int h) {
-  return {SDL_CreateRGBSurfaceWithFormatFrom(rgba.data(), w, h, 32, w * 4, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface};
-}
-
-template <class Write>
-std::string encode(std::vector<uint8_t> rgba, int w, int h, Write write) {
-  std::string file(rgba.size() + rgba.size() / 8 + 65536, '\0');  // no encoder makes more of it
-  Surface surface = surfaceOf(rgba, w, h);
-  SDL_RWops* out = SDL_RWFromMem(file.data(), int(file.size()));
-  bool done = surface && write(surface.get(), out) == 0;
-  file.resize(done ? size_t(SDL_RWtell(out)) : 0);
-  SDL_RWclose(out);
-  return file;
+Image decode(const File& file) {
+  Image image = read(file, Wanted::Pixels);
+  image.opaque = premultiply(image.rgba);
+  return image;
 }
 
 }  // namespace
 
-std::optional<PictureSize> pictureSize(std::istream& file) {
-  int first = file.peek();
-  auto size = first == 0x89 ? pngSize(file) : first == 0xff ? jpegSize(file) : std::nullopt;
-  if (size && (size->w < 1 || size->h < 1 || size->w > largestPicture || size->h > largestPicture)) size.reset();
-  return size;
+std::optional<PictureSize> pictureSize(const std::string& path) {
+  const Image image = read(File(std::fopen(path.c_str(), "rb")), Wanted::Size);
+  return image.w ? std::optional(PictureSize{image.w, image.h}) : std::nullopt;
 }
 
-Image decodePicture(std::string_view bytes) {
-  static const int ready = IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // once, before several threads decode
-  std::istringstream head{std::string(bytes.substr(0, 1 << 20))};
-  if (!ready || !pictureSize(head)) return {};
-  Surface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1), SDL_FreeSurface);
-  if (!read) return {};
-  Image image{read->w, read->h, std::vector<uint8_t>(size_t(read->w) * size_t(read->h) * 4)};
-  const Surface plain = surfaceOf(image.rgba, image.w, image.h);
-  SDL_SetSurfaceBlendMode(read.get(), SDL_BLENDMODE_NONE);
-  if (SDL_BlitSurface(read.get(), nullptr, plain.get(), nullptr) != 0) return {};
-  image.opaque = premultiply(image.rgba);
-  return image;
-}
+Image readPicture(const std::string& path) { return decode(File(std::fopen(path.c_str(), "rb"))); }
+
+Image decodePicture(std::string_view bytes) { return decode(File(fmemopen(const_cast<char*>(bytes.data()), bytes.size(), "rb"))); }
 
 std::string encodePng(const Image& image) {
   auto rgba = image.rgba;
   for (size_t i = 0; i < rgba.size(); i += 4)
     if (int a = rgba[i + 3]; a && a < 255)
       for (size_t c = i; c < i + 3; ++c) rgba[c] = uint8_t(std::min(255, (rgba[c] * 255 + a / 2) / a));
-  return encode(std::move(rgba), image.w, image.h, [](SDL_Surface* s, SDL_RWops* out) { return IMG_SavePNG_RW(s, out, 0); });
+  png_image png{};
+  png.version = PNG_IMAGE_VERSION;
+  png.width = unsigned(image.w);
+  png.height = unsigned(image.h);
+  png.format = PNG_FORMAT_RGBA;
+  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
+  std::string file(size, '\0');
+  const bool written = png_image_write_to_memory(&png, file.data(), &size, false, rgba.data(), 0, nullptr);
+  file.resize(written ? size : 0);
+  return file;
 }
 
 std::string encodeJpeg(const Image& image) {
-  return encode(image.rgba, image.w, image.h, [](SDL_Surface* s, SDL_RWops* out) { return IMG_SaveJPG_RW(s, out, 0, 90); });
+  unsigned char* bytes = nullptr;
+  unsigned long size = 0;
+  JpegErrors errors;
+  jpeg_compress_struct jpeg{};
+  jpeg.err = errors.handler();
+  const bool written = errors.without([&] {
+    jpeg_create_compress(&jpeg);
+    jpeg_mem_dest(&jpeg, &bytes, &size);
+    jpeg.image_width = unsigned(image.w);
+    jpeg.image_height = unsigned(image.h);
+    jpeg.input_components = 4;
+    jpeg.in_color_space = JCS_EXT_RGBX;
+    jpeg_set_defaults(&jpeg);
+    jpeg_set_quality(&jpeg, 90, true);
+    jpeg_start_compress(&jpeg, true);
+    while (jpeg.next_scanline < jpeg.image_height) {
+      auto* row = const_cast<uint8_t*>(&image.rgba[size_t(jpeg.next_scanline) * size_t(image.w) * 4]);
+      jpeg_write_scanlines(&jpeg, &row, 1);
+    }
+    jpeg_finish_compress(&jpeg);
+  });
+  jpeg_destroy_compress(&jpeg);
+  std::string file(reinterpret_cast<const char*>(bytes), written ? size : 0);
+  std::free(bytes);
+  return file;
 }
 
 }  // namespace engine

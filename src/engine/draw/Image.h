@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <iosfwd>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -16,8 +15,8 @@ inline constexpr int largestPicture = 4096;  // pixels a side
 struct PictureSize {
   int w = 0, h = 0;
 };
-// From the first bytes of a PNG or JPEG file; nothing for anything else, and for pictures that are too large.
-std::optional<PictureSize> pictureSize(std::istream& file);
+// Of a PNG or JPEG file, whatever its name; nothing for anything else, and for pictures that are too large.
+std::optional<PictureSize> pictureSize(const std::string& path);
 
 struct Image {  // top row first
   int w = 0, h = 0;
@@ -29,7 +28,8 @@ struct Image {  // top row first
     return {p[0], p[1], p[2], p[3]};
   }
 };
-Image decodePicture(std::string_view bytes);  // any thread; empty if it is none
+Image readPicture(const std::string& path);   // any thread; empty where `pictureSize` has nothing, and for a torn file
+Image decodePicture(std::string_view bytes);  // likewise
 std::string encodePng(const Image& image);
 std::string encodeJpeg(const Image& image);  // on black
 

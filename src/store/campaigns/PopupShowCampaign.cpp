@@ -71,9 +71,9 @@ void PopupShowCampaign::build() {
 void PopupShowCampaign::loadImageFromURL() {
   if (!picture_.starts_with("http")) return createCampaignViewFromTexture(engine::texture(picture_));
   GameManager::getInstance()->showLoading();
-  engine::httpGet(picture_, engine::guard(alive, [this](const engine::HttpReply& reply) {
-                    createCampaignViewFromTexture(reply.status == 200 ? engine::textureFromBytes(reply.body) : nullptr);
-                  }));
+  const auto show = engine::guard(alive, [this](engine::TextureRef picture) { createCampaignViewFromTexture(std::move(picture)); });
+  engine::httpGet(picture_,
+                  [show](const engine::HttpReply& reply) { engine::textureFromBytes(reply.status == 200 ? reply.body : "", show); });
 }
 
 void PopupShowCampaign::createCampaignViewFromTexture(engine::TextureRef texture) {

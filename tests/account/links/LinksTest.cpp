@@ -135,17 +135,18 @@ TEST_F(Links, SigningUpAsksBeforeItTakesALinkAway) {
   EXPECT_EQ(delegate()->facebookToken, "");
 }
 
-TEST_F(Links, APictureIsFetchedUntilItIsWholeAndThenKept) {
+TEST_F(Links, APictureIsFetchedUntilOneComesAndThenKept) {
   Texts asked, shown;
+  const std::string picture = engine::readFile("button/close.png");
   t.web = [&](const std::string& url) {
     asked.push_back(url);
-    return engine::HttpReply{true, 200, asked.size() == 1 ? "too short" : "long enough"};
+    return engine::HttpReply{true, 200, asked.size() == 1 ? "<html>Please log in to this network</html>" : picture};
   };
   auto show = [&](const std::string& path) { shown.push_back(engine::readFile(path)); };
   for (const char* id : {"", "../secrets/17", "17?x=", "17"}) facebook.getProfilePicture(id, show);
   ASSERT_TRUE(t.comes([&] { return !shown.empty(); }));
   facebook.getProfilePicture("17", show);
-  EXPECT_EQ(shown, Texts(2, "long enough"));
+  EXPECT_EQ(shown, Texts(2, picture));
   EXPECT_EQ(asked, Texts(2, "https://graph.facebook.com/17/picture?width=100&height=100"));
 }
 

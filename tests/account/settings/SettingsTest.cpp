@@ -180,7 +180,7 @@ TEST(Screenshot, IsAnUprightPictureOfThePageAndNeverLeavesTheOverlay) {
   EXPECT_EQ(t.told("shareScreenshot", 2), Texts{path});
 
   const Place whole{.at = engine::frame() / 2, .width = 1_w, .height = 1_h};
-  engine::overlay()->add<Sprite>(whole, engine::textureFromBytes(engine::readPath(path)));
+  engine::overlay()->add<Sprite>(whole, "brisko_ss.jpg");
   auto marked = [&](float x, float y) { return t.pixel({x, y}).r > 240 && t.pixel({x, y}).g < 15; };
   EXPECT_TRUE(marked(.02_w, .98_h) && marked(.48_w, .52_h));
   EXPECT_FALSE(marked(.52_w, .98_h) || marked(.02_w, .48_h));

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 #include <optional>
+#include <utility>
 
 #include "Files.h"
 #include "engine/files/StoreFile.h"
@@ -17,8 +18,33 @@ namespace {
 // All of it is in memory, so reading costs nothing, and a database that can't be used stops nobody.
 struct Shelf {
   StoreFile file{saveFolder() + "/store.db"};
-  StoredValues values = file.read();
+  StoredValues values{};
   std::set<std::string> changed{};
+  bool secretErased = false;
+  bool complete = load();
+
+  // Until this has succeeded the file may hold more, which what was set meanwhile must not cost.
+  bool load() {
+    StoredValues stored;
+    const bool all = file.read(stored);
+    for (const auto& key : changed) stored.erase(key);
+    values.merge(stored);
+    return all;
+  }
+  bool erase(std::string_view key) {
+    const auto found = values.find(key);
+    if (found == values.end() && complete) return false;
+    changed.emplace(key);
+    if (found != values.end()) values.erase(found);
+    return true;
+  }
+  void flush() {
+    if (changed.empty()) return;
+    if (!complete) complete = load();
+    if (!complete || !file.write(changed, values)) return;
+    changed.clear();
+    if (std::exchange(secretErased, false)) file.wipe();
+  }
 };
 std::optional<Shelf> opened;
 
@@ -78,25 +104,19 @@ template <class T>
 void KeyStore::set(std::string_view key, const T& value) {
   using Kept = std::conditional_t<std::is_integral_v<T>, int64_t, std::conditional_t<std::is_floating_point_v<T>, double, T>>;
   StoredValue stored = Kept(value);
-  auto& [file, values, changed] = shelf();
-  const auto found = values.find(key);
-  if (found != values.end() && found->second == stored) return;
-  changed.emplace(key);
-  values.insert_or_assign(std::string(key), std::move(stored));
+  auto& all = shelf();
+  const auto found = all.values.find(key);
+  if (found != all.values.end() && found->second == stored) return;
+  all.changed.emplace(key);
+  all.values.insert_or_assign(std::string(key), std::move(stored));
 }
 
-void KeyStore::erase(std::string_view key) {
-  auto& [file, values, changed] = shelf();
-  const auto found = values.find(key);
-  if (found == values.end()) return;
-  changed.emplace(key);
-  values.erase(found);
-}
+void KeyStore::erase(std::string_view key) { shelf().erase(key); }
+
+void KeyStore::eraseSecret(std::string_view key) { shelf().secretErased |= shelf().erase(key); }
 
 void KeyStore::flush() {
-  if (!opened) return;
-  auto& [file, values, changed] = shelf();
-  if (!changed.empty() && file.write(changed, values)) changed.clear();
+  if (opened) opened->flush();
 }
 
 #define STORABLE(T)                                       \

@@ -15,7 +15,8 @@ class KeyStore {  // bool, int, int64_t, float, double, std::string
   template <class T>
   void set(std::string_view key, const T& value);
   void erase(std::string_view key);
-  void flush();  // all changes so far in one transaction
+  void eraseSecret(std::string_view key);  // the next flush leaves no trace of it on the disk, which takes a while
+  void flush();                            // all changes so far in one transaction
 };
 KeyStore& store();
 

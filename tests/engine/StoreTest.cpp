@@ -1,14 +1,17 @@
 #include "engine/Store.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <thread>
 
+#include "engine/Files.h"
 #include "engine/loop/TestRig.h"
 
 using namespace engine;
@@ -113,15 +116,65 @@ TEST_F(Store, BeginsAnewWhenTheFileIsNoDatabase) {
 }
 
 TEST_F(Store, WorksInMemoryUntilTheFileCanBeWritten) {
-  fs::remove_all(root);
-  std::ofstream(root) << "no folder";
+  signal(SIGXFSZ, SIG_IGN);
+  rlimit before;
+  getrlimit(RLIMIT_FSIZE, &before);
+  const rlimit full{0, before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
   store().set("a", 1);
   store().flush();
+  setrlimit(RLIMIT_FSIZE, &before);
   EXPECT_EQ(store().get("a", 0), 1);
-  fs::remove(root);
-  fs::create_directory(root);
   closeStore();
   EXPECT_EQ(store().get("a", 0), 1);
+}
+
+TEST_F(Store, KeepsWhatItCouldNotReadAtFirst) {
+  for (const char* key : {"kept", "replaced", "erased"}) store().set(key, 1);
+  closeStore();
+  const fs::path away = root.string() + "-away";
+  fs::rename(root, away);
+  EXPECT_EQ(store().get("kept", 5), 5);
+  store().set("replaced", 2);
+  store().erase("erased");
+  store().flush();
+  fs::rename(away, root);
+  store().flush();
+  EXPECT_EQ(store().get("kept", 5), 1);
+  closeStore();
+  EXPECT_EQ(store().get("kept", 5), 1);
+  EXPECT_EQ(store().get("replaced", 5), 2);
+  EXPECT_EQ(store().get("erased", 5), 5);
+}
+
+TEST_F(Store, WaitsForAnotherProgramAtTheStart) {
+  store().set("a", 1);
+  closeStore();
+  int told[2];
+  ASSERT_EQ(pipe(told), 0);
+  const pid_t other = fork();
+  if (other == 0) {
+    const int file = open((root / "store.db").c_str(), O_RDWR);
+    _exit(lockf(file, F_LOCK, 0) || write(told[1], "!", 1) != 1 || usleep(1'500'000));
+  }
+  char held = 0;
+  ASSERT_EQ(read(told[0], &held, 1), 1);
+  EXPECT_EQ(store().get("a", 5), 1);
+  waitpid(other, nullptr, 0);
+}
+
+TEST_F(Store, LeavesNoTraceOfASecret) {
+  const std::string secret = "correct horse battery staple";
+  const auto found = [&] {
+    return std::ranges::any_of(fs::directory_iterator(root),
+                               [&](const auto& e) { return readPath(e.path()).find(secret) != std::string::npos; });
+  };
+  store().set("password", secret);
+  store().flush();
+  EXPECT_TRUE(found());
+  store().eraseSecret("password");
+  store().flush();
+  EXPECT_FALSE(found());
 }
 
 }  // namespace

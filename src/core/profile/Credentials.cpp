@@ -40,7 +40,8 @@ std::string firstServerKey(const char* name) { return loginKey(serverSettings().
 
 void eraseOldLogin() {
   StoreTogether together;
-  for (const char* name : {"loggedIn", "username", "password"}) Stored<std::string>(name).erase();
+  for (const char* name : {"loggedIn", "username"}) Stored<std::string>(name).erase();
+  engine::store().eraseSecret("password");
 }
 
 }  // namespace

@@ -49,35 +49,35 @@ struct Bind {
 
 }  // namespace
 
-StoreFile::StoreFile(std::string path) : path_(std::move(path)) { open(); }
-
-StoreFile::~StoreFile() { close(); }
-
-StoredValues StoreFile::read() {
-  StoredValues all;
-  readRows(all);
-  if (damaged()) rebuild(all);
-  return all;
+bool StoreFile::read(StoredValues& into) {
+  if (!ready_) open();  // what can't be written may still be read
+  return (db_ && readRows(into)) || (damaged() && rebuild(into));
 }
 
 bool StoreFile::write(const std::set<std::string>& changed, const StoredValues& all) {
-  if (!db_ && !open()) return false;
-  return writeRows(changed, all) || (damaged() && rebuild(all));
+  return (ready_ || open()) && (writeRows(changed, all) || (damaged() && rebuild(all)));
 }
 
+void StoreFile::wipe() { execute("PRAGMA wal_checkpoint(TRUNCATE)"); }
+
 bool StoreFile::open() {
+  close();
   failure_ = SQLITE_OK;
   if (!succeeded(sqlite3_open_v2(path_.c_str(), &db_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr))) {
     close();
     return false;
   }
-  sqlite3_busy_timeout(db_, 1000);  // a second program on the same folder
+  sqlite3_busy_timeout(db_, std::exchange(patience_, 1000));
   // With a log ahead of the file a flush need not wait for the disk, and is safe all the same.
-  return execute("PRAGMA journal_mode = WAL") && execute("PRAGMA synchronous = NORMAL") &&
-         execute("CREATE TABLE IF NOT EXISTS store (key BLOB PRIMARY KEY, value)");
+  ready_ = execute("PRAGMA journal_mode = WAL") && execute("PRAGMA synchronous = NORMAL");
+  sqlite3_busy_timeout(db_, patience_);
+  return ready_;
 }
 
-void StoreFile::close() { sqlite3_close(std::exchange(db_, nullptr)); }
+void StoreFile::close() {
+  sqlite3_close(std::exchange(db_, nullptr));
+  ready_ = false;
+}
 
 bool StoreFile::rebuild(const StoredValues& all) {
   close();
@@ -89,29 +89,28 @@ bool StoreFile::rebuild(const StoredValues& all) {
   return open() && writeRows(keys, all);
 }
 
-void StoreFile::readRows(StoredValues& into) {
+bool StoreFile::readRows(StoredValues& into) {
   const auto rows = prepare(db_, "SELECT key, value FROM store");
-  while (rows && sqlite3_step(rows.get()) == SQLITE_ROW) into[bytes(rows.get(), 0)] = value(rows.get(), 1);
-  if (db_) succeeded(sqlite3_errcode(db_));
+  int code = rows ? SQLITE_ROW : sqlite3_errcode(db_);
+  if (code == SQLITE_ERROR) return true;  // there is no table before the first flush
+  while (code == SQLITE_ROW && (code = sqlite3_step(rows.get())) == SQLITE_ROW) into[bytes(rows.get(), 0)] = value(rows.get(), 1);
+  return succeeded(code);
 }
 
 bool StoreFile::writeRows(const std::set<std::string>& keys, const StoredValues& all) {
   if (!execute("BEGIN IMMEDIATE")) return false;
+  bool done = execute("CREATE TABLE IF NOT EXISTS store (key BLOB PRIMARY KEY, value)");
   const auto put = prepare(db_, "REPLACE INTO store VALUES (?, ?)"), erase = prepare(db_, "DELETE FROM store WHERE key = ?");
-  bool done = put && erase, erased = false;
+  done = done && put && erase;
   for (auto key = keys.begin(); done && key != keys.end(); ++key) {
     const auto found = all.find(*key);
-    erased |= found == all.end();
     auto* row = (found == all.end() ? erase : put).get();
     Bind{row, 1}(*key);
     if (found != all.end()) std::visit(Bind{row, 2}, found->second);
     done = succeeded(sqlite3_step(row));
     sqlite3_reset(row);
   }
-  if (done && execute("COMMIT")) {
-    if (erased) execute("PRAGMA wal_checkpoint(TRUNCATE)");  // or it would still stand in the file for a while
-    return true;
-  }
+  if (done && execute("COMMIT")) return true;
   succeeded(sqlite3_errcode(db_));
   sqlite3_exec(db_, "ROLLBACK", nullptr, nullptr, nullptr);
   return false;

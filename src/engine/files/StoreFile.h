@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <utility>
 #include <variant>
 
 struct sqlite3;
@@ -17,18 +18,19 @@ using StoredValues = std::map<std::string, StoredValue, std::less<>>;
 // is set aside and built anew from what can still be read.
 class StoreFile {
  public:
-  explicit StoreFile(std::string path);
-  ~StoreFile();
+  explicit StoreFile(std::string path) : path_(std::move(path)) {}
+  ~StoreFile() { close(); }
   StoreFile(const StoreFile&) = delete;
   StoreFile& operator=(const StoreFile&) = delete;
-  StoredValues read();
+  bool read(StoredValues& into);  // false: there may be more, as while another program holds the file
   bool write(const std::set<std::string>& changed, const StoredValues& all);  // everything or nothing
+  void wipe();                                                                // leaves no trace of what was erased; waits for the disk
 
  private:
   bool open();
   void close();
   bool rebuild(const StoredValues& all);
-  void readRows(StoredValues& into);
+  bool readRows(StoredValues& into);
   bool writeRows(const std::set<std::string>& keys, const StoredValues& all);
   bool execute(const char* sql);
   bool succeeded(int code);
@@ -36,7 +38,9 @@ class StoreFile {
 
   std::string path_;
   sqlite3* db_ = nullptr;
-  int failure_ = 0;  // the last one
+  bool ready_ = false;     // to be written
+  int patience_ = 10'000;  // milliseconds; at the start nobody waits for a frame
+  int failure_ = 0;        // the last one
 };
 
 }  // namespace engine

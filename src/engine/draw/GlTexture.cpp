@@ -14,19 +14,36 @@
 namespace engine {
 namespace {
 
-// Blue first where the chip takes it: a software renderer draws three times as fast in the window's own order.
-GLenum chipOrder() {
-  static const bool blueFirst = std::strstr(reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS)), "GL_EXT_texture_format_BGRA8888");
-  return blueFirst ? GL_BGRA_EXT : GL_RGBA;
+GLenum chipOrder = GL_RGBA;
+
+bool drawsInto(GLenum order) {
+  unsigned texture = 0, frame = 0;
+  glGenTextures(1, &texture);
+  glBindTexture(GL_TEXTURE_2D, texture);
+  glTexImage2D(GL_TEXTURE_2D, 0, int(order), 16, 16, 0, order, GL_UNSIGNED_BYTE, nullptr);
+  glGenFramebuffers(1, &frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+  const bool complete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+  glDeleteFramebuffers(1, &frame);
+  glDeleteTextures(1, &texture);
+  return complete;
 }
 
 std::vector<uint8_t> inChipOrder(std::vector<uint8_t> rgba) {
-  if (chipOrder() == GL_RGBA) return rgba;
+  if (chipOrder == GL_RGBA) return rgba;
   for (uint8_t *p = rgba.data(), *end = p + rgba.size(); p != end; p += 4) std::swap(p[0], p[2]);
   return rgba;
 }
 
 }  // namespace
+
+// Blue first where the chip takes it: a software renderer draws three times as fast in the window's own order.
+bool choosePixelOrder() {
+  const bool blueKnown = std::strstr(reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS)), "GL_EXT_texture_format_BGRA8888");
+  chipOrder = blueKnown && drawsInto(GL_BGRA_EXT) ? GL_BGRA_EXT : GL_RGBA;
+  return chipOrder == GL_BGRA_EXT || drawsInto(GL_RGBA);
+}
 
 GlTexture::~GlTexture() {
   if (id_) glDeleteTextures(1, &id_);
@@ -57,20 +74,20 @@ unsigned GlTexture::handle() {
 }
 
 void GlTexture::create(std::vector<uint8_t> rgba) {
-  glTexImage2D(GL_TEXTURE_2D, 0, int(chipOrder()), w_, h_, 0, chipOrder(), GL_UNSIGNED_BYTE, inChipOrder(std::move(rgba)).data());
+  glTexImage2D(GL_TEXTURE_2D, 0, int(chipOrder), w_, h_, 0, chipOrder, GL_UNSIGNED_BYTE, inChipOrder(std::move(rgba)).data());
 }
 
 // In strips, since a second copy of the whole would take long to get from the system.
 void GlTexture::createBlank() {
   constexpr int strip = 16;
-  glTexImage2D(GL_TEXTURE_2D, 0, int(chipOrder()), w_, h_, 0, chipOrder(), GL_UNSIGNED_BYTE, nullptr);
+  glTexImage2D(GL_TEXTURE_2D, 0, int(chipOrder), w_, h_, 0, chipOrder, GL_UNSIGNED_BYTE, nullptr);
   const std::vector<uint8_t> nothing(size_t(w_) * strip * 4);
   for (int y = 0; y < h_; y += strip)
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, w_, std::min(strip, h_ - y), chipOrder(), GL_UNSIGNED_BYTE, nothing.data());
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, y, w_, std::min(strip, h_ - y), chipOrder, GL_UNSIGNED_BYTE, nothing.data());
 }
 
 void GlTexture::replace(Patch p) {
-  glTexSubImage2D(GL_TEXTURE_2D, 0, p.x, p.y, p.w, p.h, chipOrder(), GL_UNSIGNED_BYTE, inChipOrder(std::move(p.rgba)).data());
+  glTexSubImage2D(GL_TEXTURE_2D, 0, p.x, p.y, p.w, p.h, chipOrder, GL_UNSIGNED_BYTE, inChipOrder(std::move(p.rgba)).data());
 }
 
 SheetTexture::SheetTexture(int w, int h) : GlTexture(w, h, {float(w), float(h)}) {}

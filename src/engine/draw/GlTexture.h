@@ -9,6 +9,8 @@
 // Textures as the layer itself makes them; nobody outside it includes this.
 namespace engine {
 
+bool choosePixelOrder();  // once there is a context; false: the chip draws into no texture
+
 // A picture is decoded on a thread as soon as it is asked for, not only when it is drawn. Off in tests, which draw little.
 void decodeAhead(bool on);
 

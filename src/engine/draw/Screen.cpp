@@ -54,7 +54,7 @@ SDL_Window* openWindow(Vec2 size) {
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   int x = SDL_WINDOWPOS_CENTERED, y = SDL_WINDOWPOS_CENTERED;
   std::sscanf(launchOption("at").c_str(), "%d,%d", &x, &y);
-  SDL_Window* window = SDL_CreateWindow("Online Brisko", x, y, int(size.x), int(size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+  SDL_Window* window = SDL_CreateWindow(Screen::title, x, y, int(size.x), int(size.y), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
   if (!window || !SDL_GL_CreateContext(window)) fail(SDL_GetError());
   SDL_StopTextInput();
   return window;
@@ -93,6 +93,7 @@ void Screen::open(Vec2 size) {
   if (shown && shown->picture.size() == size) return;
   SDL_Window* window = windowed ? openWindow(size) : nullptr;
   if (!shown && !window) openHidden();
+  if (!choosePixelOrder()) fail("the chip draws into no texture");
   delete shown;
   shown = new Shown{window, TargetTexture(size)};
   shown->picture.smooth(false);

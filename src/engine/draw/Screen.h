@@ -10,6 +10,7 @@ namespace engine {
 // The window, or a hidden surface of the same size.
 class Screen {
  public:
+  static constexpr const char* title = "Online Brisko";
   static void useWindow();  // before it is opened
   static void open(Vec2 size);
   static void blind(bool on);  // for tests without pictures: canvases stay blank

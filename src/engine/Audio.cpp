@@ -25,9 +25,12 @@ using Samples = std::shared_ptr<Mix_Chunk>;
 
 struct Voice {
   int id, channel;
+  std::string path;
+  float volume;
+  bool loop;
+  std::function<void()> ended;
   Samples samples{};
-  std::function<void()> ended{};
-  bool loop = false, paused = false;
+  bool paused = false;
   double left = 0, since = 0;  // seconds to play, counted from then on
 };
 
@@ -37,7 +40,7 @@ struct Sounds {
   Mix_Music* music = nullptr;
   std::vector<std::string> played;
   int lastId = 0;
-  bool testing = false, open = false;
+  bool testing = false, open = false, unheard = false;
 };
 
 Sounds& sounds() {
@@ -49,17 +52,29 @@ bool openDevice() { return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAud
 
 // Without a device the sounds play into nothing, so that whoever waits for their end still hears of it.
 void openSound() {
-  if (std::exchange(sounds().open, true)) return;
+  auto& all = sounds();
+  if (std::exchange(all.open, true)) return;
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // without a window nobody would hear that the program is to end
-  if (sounds().testing) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
-  if (!openDevice()) {
-    std::fprintf(stderr, "No sound device: %s\n", SDL_GetError());
+  if (all.testing) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+  const bool told = all.unheard;
+  all.unheard = !openDevice();
+  if (all.unheard) {
+    if (!told) std::fprintf(stderr, "No sound device: %s\n", SDL_GetError());
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
     openDevice();
   }
   Mix_Init(MIX_INIT_OGG | MIX_INIT_MP3);
   Mix_AllocateChannels(mostEffects);
+}
+
+void closeSound() {
+  auto& all = sounds();
+  if (!std::exchange(all.open, false)) return;
+  decoders().settle();  // they need the device's format
+  if (all.music) Mix_FreeMusic(std::exchange(all.music, nullptr));
+  Mix_CloseAudio();
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 Samples decode(const std::string& path) {
@@ -82,13 +97,12 @@ double length(const Mix_Chunk& samples) {
   return double(samples.alen) / (rate * channels * (SDL_AUDIO_BITSIZE(format) / 8));
 }
 
-int level(float volume) { return int(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + 0.5f); }
-
-void setLevel(const Voice& v, float volume) {
+void applyVolume(const Voice& v) {
+  const int level = int(std::clamp(v.volume, 0.f, 1.f) * MIX_MAX_VOLUME + 0.5f);
   if (v.channel == musicChannel)
-    Mix_VolumeMusic(level(volume));
+    Mix_VolumeMusic(level);
   else
-    Mix_Volume(v.channel, level(volume));
+    Mix_Volume(v.channel, level);
 }
 
 void halt(const Voice& v) {
@@ -136,8 +150,12 @@ void dropMusic() {
   all.music = nullptr;
 }
 
-bool loadMusic(Voice& v, const std::string& path) {
-  Mix_Music* music = Mix_LoadMUS_RW(SDL_RWFromFile(path.c_str(), "rb"), 1);  // goes by the content, not by the name
+Mix_Music* openMusic(const Voice& v) {
+  return Mix_LoadMUS_RW(SDL_RWFromFile(v.path.c_str(), "rb"), 1);  // goes by the content, not by the name
+}
+
+bool loadMusic(Voice& v) {
+  Mix_Music* music = openMusic(v);
   if (!music) return false;
   dropMusic();
   sounds().music = music;
@@ -161,8 +179,8 @@ int freeChannel() {
   return channel;
 }
 
-bool loadEffect(Voice& v, const std::string& path) {
-  v.samples = samplesOf(path);
+bool loadEffect(Voice& v) {
+  v.samples = samplesOf(v.path);
   if (!v.samples) return false;
   v.left = length(*v.samples);
   v.channel = freeChannel();
@@ -170,6 +188,7 @@ bool loadEffect(Voice& v, const std::string& path) {
 }
 
 bool start(const Voice& v) {
+  applyVolume(v);
   int times = v.loop ? -1 : 0;
   return v.channel == musicChannel ? Mix_PlayMusic(sounds().music, times) == 0 : Mix_PlayChannel(v.channel, v.samples.get(), times) >= 0;
 }
@@ -180,13 +199,12 @@ int play(std::string_view file, Sound how) {
   auto& all = sounds();
   std::string path = findFile(file);
   if (!path.empty()) openSound();
-  Voice v{++all.lastId, musicChannel, {}, std::move(how.ended), how.loop};
-  const bool loaded = !path.empty() && (how.music ? loadMusic(v, path) : loadEffect(v, path));
+  Voice v{++all.lastId, musicChannel, std::move(path), how.volume, how.loop, std::move(how.ended)};
+  const bool loaded = !v.path.empty() && (how.music ? loadMusic(v) : loadEffect(v));
   if (!loaded) {
     reportMissing("sound", file);
     return -1;
   }
-  setLevel(v, how.volume);
   if (!start(v)) return -1;
   v.since = seconds();
   if (all.testing) all.played.emplace_back(file);
@@ -210,7 +228,10 @@ void stopSound(int id) {
 }
 
 void soundVolume(int id, float volume) {
-  if (auto* v = voice(id)) setLevel(*v, volume);
+  if (auto* v = voice(id)) {
+    v->volume = volume;
+    applyVolume(*v);
+  }
 }
 
 void pauseAllSound() { std::for_each(sounds().voices.begin(), sounds().voices.end(), pause); }
@@ -246,13 +267,23 @@ void stepSound() {
   }
 }
 
+void lookForSoundDevice() {
+  auto& all = sounds();
+  if (!all.unheard) return;
+  closeSound();
+  SDL_ResetHint(SDL_HINT_AUDIODRIVER);
+  openSound();
+  for (Voice& v : all.voices) {
+    if (v.channel == musicChannel) all.music = openMusic(v);
+    start(v);
+    v.since = seconds();
+    if (std::exchange(v.paused, false)) pause(v);
+  }
+}
+
 void testSound() {
   auto& all = sounds();
-  if (all.open) {
-    dropMusic();
-    Mix_CloseAudio();
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
-  }
+  closeSound();
   all = {};
   all.testing = true;
 }

@@ -6,12 +6,14 @@
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 
 #include "engine/Files.h"
 #include "engine/Testing.h"
 
 using namespace engine;
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -104,22 +106,46 @@ TEST_F(AudioThreads, LoadAheadAndSayWhetherTheyCould) {
   EXPECT_EQ(t.missing().size(), 2u);
 }
 
-TEST(AudioDevice, GetsWhatIsPlayed) {
-  char heard[] = "/tmp/heard-XXXXXX";
-  close(mkstemp(heard));
-  setenv("SDL_AUDIODRIVER", "disk", 1);
-  setenv("SDL_DISKAUDIOFILE", heard, 1);
-  TestApp t;
-  writeFile("kick.wav", tone(0.5f));
-  play("kick.wav", {.volume = 0.5f});
-  auto loudest = [&] {
+// A device that writes down what it hears.
+class AudioDevice : public testing::Test {
+ protected:
+  AudioDevice() {
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", heard.c_str(), 1);
+  }
+  ~AudioDevice() override { fs::remove_all(heard.parent_path()); }
+  int loudest() const {
     std::ifstream file(heard, std::ios::binary);
     int16_t sample, most = 0;
     while (file.read(reinterpret_cast<char*>(&sample), 2)) most = std::max(most, sample);
     return most;
-  };
+  }
+  void plugIn() const { fs::create_directory(heard.parent_path()); }
+  const fs::path heard = fs::temp_directory_path() / ("heard-" + std::to_string(getpid())) / "samples";
+};
+
+TEST_F(AudioDevice, GetsWhatIsPlayed) {
+  plugIn();
+  TestApp t;
+  writeFile("kick.wav", tone(0.5f));
+  play("kick.wav", {.volume = 0.5f});
   EXPECT_TRUE(t.waitFor([&] { return loudest() > 0; }));
   EXPECT_NEAR(loudest(), 8192, 100);  // half of half the full level
-  unsetenv("SDL_AUDIODRIVER");
-  std::remove(heard);
+}
+
+TEST_F(AudioDevice, IsLookedForAgainWhenTheGameComesBack) {
+  TestApp t;
+  writeFile("kick.wav", tone(0.5f));
+  play("kick.wav", {.volume = 0.5f, .loop = true, .music = true});
+  const int paused = play("kick.wav", {.loop = true});
+  pauseSound(paused);
+  for (bool there : {false, true}) {
+    if (there) plugIn();
+    t.background();
+    t.foreground();
+  }
+  EXPECT_TRUE(t.waitFor([&] { return loudest() > 0; }));
+  EXPECT_NEAR(loudest(), 8192, 100);
+  resumeSound(paused);
+  EXPECT_TRUE(t.waitFor([&] { return loudest() > 9000; }));
 }

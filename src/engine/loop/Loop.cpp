@@ -75,6 +75,7 @@ void Loop::background() {
 void Loop::foreground() {
   if (!std::exchange(background_, false)) return;
   Ears::get().ignoreQueue();
+  lookForSoundDevice();
   if (app_) app_->onForeground();
 }
 

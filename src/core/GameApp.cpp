@@ -73,3 +73,5 @@ void GameApp::onQuit() {
   for (SocketTCP* line : {d->ownMatchSocket.get(), d->retiredMatchSocket.get(), d->mainSocket.get()})
     if (line) line->closeSocket();
 }
+
+std::string GameApp::alreadyRunning() const { return tr("Online Brisko is running already."); }

@@ -9,4 +9,5 @@ class GameApp : public engine::App {
   void onBackground() override;
   void onForeground() override;
   void onQuit() override;
+  std::string alreadyRunning() const override;
 };

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "Node.h"
 
@@ -13,6 +14,7 @@ struct App {
   virtual void onBackground() {}
   virtual void onForeground() {}
   virtual void onQuit() {}  // the last call, however the program is ended: a word to the servers
+  virtual std::string alreadyRunning() const { return "It is running already."; }  // for whoever starts it a second time
 };
 
 Vec2 frame();  // one unit is one pixel of it, origin bottom left

@@ -1,8 +1,12 @@
 #include <SDL.h>
+#include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
@@ -54,7 +58,18 @@ bool openDisplay() {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, std::getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11");  // others "succeed" without a display
   if (SDL_Init(SDL_INIT_VIDEO) != 0) return false;
   keyboardOnScreen = SDL_HasScreenKeyboardSupport();
+  // A terminal that closes ends the game as a request to end does, unless it was started to outlast it.
+  if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
   return true;
+}
+
+// Two programs on one folder would overwrite each other's settings. The lock ends with the process, however that does.
+bool ownSaveFolder() {
+  constexpr double patience = 3;  // for one that still says goodbye to its servers
+  const int lock = open((saveFolder() + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+  for (const double end = seconds() + patience; flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; usleep(20'000))
+    if (seconds() > end) return false;
+  return true;  // also where nothing can be locked
 }
 
 // Pasted lines must not send what stands in the field.
@@ -120,6 +135,7 @@ class Desktop {
   explicit Desktop(App& app) : app_(app), size_(chosenSize()) {}
   int play();
   int photograph();
+  int refuse();
 
  private:
   bool start();
@@ -191,6 +207,14 @@ int Desktop::photograph() {
   if (!saved) std::fprintf(stderr, "The picture could not be written to %s.\n", launchOption("shot").c_str());
   Loop::get().background();
   return saved ? 0 : 1;
+}
+
+int Desktop::refuse() {
+  const std::string why = app_.alreadyRunning();
+  std::fprintf(stderr, "%s\nAnother one needs a folder of its own: --data FOLDER\n", why.c_str());
+  if (launchOption("shot").empty() && openDisplay())
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, Screen::title, why.c_str(), nullptr);
+  return 3;
 }
 
 void Desktop::hear(const SDL_Event& e) {
@@ -275,6 +299,7 @@ int run(App& app, int argc, char** argv) {
   machineFonts(true);
   decodeAhead(true);
   Desktop desktop(app);
+  if (!ownSaveFolder()) return desktop.refuse();
   return launchOption("shot").empty() ? desktop.play() : desktop.photograph();
 }
 

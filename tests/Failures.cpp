@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "engine/Testing.h"
+#include "platform/Activity.h"
 #include "standin/World.h"
 
 namespace {
@@ -71,6 +72,7 @@ class UnansweredCommands : public testing::EmptyTestEventListener {
   if (std::getenv("FAILED_TESTS"))
     __sanitizer_set_death_callback(FailedTest::leaveTrace);  // after its report; only where a timeout watches
 #endif
+  platform::activity().recording = true;
   auto& listeners = testing::UnitTest::GetInstance()->listeners();
   listeners.Append(new FailedTest);
   listeners.Append(new MissingFiles);

@@ -17,8 +17,7 @@ void Activity::on(std::string event, std::function<void(const Call&)> fn) {
 }
 
 Value Activity::ask(Call call) {
-  if (calls.size() == 1000) calls.erase(calls.begin(), calls.begin() + 500);
-  calls.push_back(call);
+  if (recording) calls.push_back(call);
   auto known = answers_.find(call.name);
   if (known == answers_.end() || !known->second) return {};
   auto fn = known->second;  // which may replace itself

@@ -33,7 +33,8 @@ class Activity {
   }
   void answer(std::string method, std::function<Value(const Call&)> fn);  // desktop and tests
   void on(std::string event, std::function<void(const Call&)> fn);        // main thread, in order; events wait for it
-  std::vector<Call> calls;                                                // the latest that were asked, for tests
+  bool recording = false;                                                 // for tests
+  std::vector<Call> calls;                                                // what was asked meanwhile
 
  private:
   template <class T>

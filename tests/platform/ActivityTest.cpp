@@ -12,6 +12,7 @@ using namespace platform;
 
 TEST(Activity, IsAskedInItsOwnTerms) {
   Activity a;
+  a.recording = true;
   EXPECT_EQ(a.call<int>("getConnectionType"), 0);
   EXPECT_EQ(a.call<std::string>("getProductPrice", "gold_1"), "");
   a.answer("getProductPriceNumber", [](const Call& c) -> Value { return std::get<std::string>(c.args[0]) == "gold_1" ? 1.5f : 0.f; });

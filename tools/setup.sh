@@ -24,15 +24,20 @@ need() {
 
 # build KIND "TARGETS" CMAKE-OPTIONS...: quiet unless it fails or takes a while
 build() {
-  local dir=build/$1 targets=$2
+  local dir=build/$1 targets=$2 quiet=
   shift 2
-  mkdir -p "$dir"
-  export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
-  if [ ! -f "$dir/build.ninja" ]; then
-    cmake -S . -B "$dir" -G Ninja "$@" >"$dir/configure.log" 2>&1 || { cat "$dir/configure.log" >&2; exit 1; }
-  fi
-  local quiet=
   [ -t 1 ] || quiet=--quiet  # a log needs no progress
-  # shellcheck disable=SC2086
-  cmake --build "$dir" ${JOBS:+-j "$JOBS"} --target $targets -- -k 0 $quiet || exit 1
+  export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+  mkdir -p build
+  (
+    flock -n 9 || { echo "Waiting for another build of this folder."; flock 9; }
+    # CMake builds where it was first called, also from a folder that was renamed or copied since.
+    [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$dir/CMakeCache.txt" 2>/dev/null)" -ef . ] || rm -rf "$dir"
+    mkdir -p "$dir"
+    if [ ! -f "$dir/build.ninja" ]; then
+      cmake -S . -B "$dir" -G Ninja "$@" >"$dir/configure.log" 2>&1 || { cat "$dir/configure.log" >&2; exit 1; }
+    fi
+    # shellcheck disable=SC2086
+    cmake --build "$dir" ${JOBS:+-j "$JOBS"} --target $targets -- -k 0 $quiet
+  ) 9>build/lock || exit 1
 }

@@ -39,7 +39,7 @@ constexpr struct {
 std::string all() {
   std::string list;
   for (auto& s : switches) list += " [--" + std::string(s.name) + (s.wants.empty() ? "" : " ") + std::string(s.wants) + "]";
-  return list;
+  return list + "; and for ./play [--with-server [--two] [--weekend]]";
 }
 
 }  // namespace

@@ -3,28 +3,14 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include <array>
-#include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <map>
 #include <string>
 
+#include "Shell.h"
+
 namespace fs = std::filesystem;
-
-struct Answer {
-  int status;
-  std::string said;
-};
-
-inline Answer run(const std::string& command) {
-  Answer answer{0, ""};
-  FILE* pipe = popen((command + " 2>&1").c_str(), "r");
-  std::array<char, 512> part;
-  while (fgets(part.data(), part.size(), pipe)) answer.said += part.data();
-  answer.status = pclose(pipe);
-  return answer;
-}
 
 // A set of packaged files small enough to see what happens to each.
 class Assetc : public testing::Test {

@@ -23,7 +23,7 @@
 namespace {
 
 constexpr const char* worldFile = "standin.json";
-constexpr double savingInterval = 3;  // seconds
+constexpr double savingInterval = 3, longestFarewell = 3;  // seconds
 
 volatile sig_atomic_t stopped = 0;
 
@@ -68,16 +68,19 @@ int serve(FakeServer& server, std::set<pid_t> games) {
   auto save = [&] {
     if (std::string now = server.world.saved(); now != saved && engine::writeFile(worldFile, now)) saved = std::move(now);
   };
-  for (double nextSave = 0; !stopped && (alone || !games.empty()); usleep(2000)) {
-    server.step();
+  auto step = [&] {
     int status = 0;
     if (games.erase(waitpid(-1, &status, WNOHANG)) && status != 0) failure = WIFEXITED(status) ? WEXITSTATUS(status) : 1;
+    server.step();  // also once a game has ended, for its last words
+    usleep(2000);
+  };
+  for (double nextSave = 0; !stopped && (alone || !games.empty()); step()) {
     if (engine::seconds() < nextSave) continue;
     nextSave = engine::seconds() + savingInterval;
     save();
   }
   for (pid_t game : games) kill(game, SIGTERM);
-  server.step();  // the games' last words
+  for (const double end = engine::seconds() + longestFarewell; !games.empty() && engine::seconds() < end;) step();
   save();
   return failure;
 }

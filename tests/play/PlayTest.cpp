@@ -1,0 +1,87 @@
+// ./play as strangers use it, with a program that is built in no time.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "Shell.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* tinyProject = R"(
+cmake_minimum_required(VERSION 3.25)
+project(Tiny LANGUAGES NONE)
+add_custom_target(both ALL COMMAND sh ${CMAKE_SOURCE_DIR}/make.sh)
+)";
+constexpr const char* make = R"(
+mkdir under-way || exit 1  # two at once would spoil each other's files
+sleep $(cat ../../pause)
+echo '#!/bin/sh
+echo "$(basename "$0") $* in $(cd "$(dirname "$0")/../.." && pwd), process $$"' >online-brisko
+chmod +x online-brisko
+cp online-brisko standin
+rmdir under-way
+)";
+
+struct PlayScript : testing::Test {
+  PlayScript() {
+    const fs::path house = fs::read_symlink("/proc/self/exe").parent_path().parent_path().parent_path();
+    fs::create_directories(root / "tools");
+    for (const char* script : {"play", "tools/setup.sh"}) fs::copy(house / script, root / script);
+    write("CMakeLists.txt", tinyProject);
+    write("make.sh", make);
+    write("pause", ".1");
+  }
+  ~PlayScript() override { fs::remove_all(scratch); }
+
+  void write(const std::string& file, const std::string& text) const { std::ofstream(root / file) << text; }
+  static std::string startedIn(const fs::path& folder, const std::string& switches = "") {  // the last line of what it says
+    const Answer answer = run("cd / && '" + (folder / "play").string() + "' " + switches);
+    EXPECT_EQ(answer.status, 0) << answer.said;
+    const size_t begin = answer.said.rfind('\n', answer.said.size() - 2) + 1;
+    return answer.said.substr(begin, answer.said.rfind(", process") - begin);
+  }
+
+  const fs::path scratch = fs::temp_directory_path() / ("play-" + std::to_string(getpid())), root = scratch / "my game";
+};
+
+}  // namespace
+
+TEST_F(PlayScript, TakesItsSwitchAnywhereAndLeavesTheOthers) {
+  EXPECT_EQ(startedIn(root, "--lang tr --with-server --data 'a b'"), "standin --lang tr --data a b in " + root.string());
+  fs::create_symlink(root / "play", scratch / "play");
+  EXPECT_EQ(startedIn(scratch, "--lang tr"), "online-brisko --lang tr in " + root.string());
+}
+
+TEST_F(PlayScript, BuildsWhereItStandsAlsoOnceRenamedOrCopied) {
+  startedIn(root);
+  const fs::path renamed = scratch / "renamed", copy = scratch / "copy";
+  fs::rename(root, renamed);
+  EXPECT_EQ(startedIn(renamed), "online-brisko  in " + renamed.string());
+  EXPECT_FALSE(fs::exists(root));
+  fs::copy(renamed, copy, fs::copy_options::recursive);
+  fs::remove(renamed / "build/play/online-brisko");
+  EXPECT_EQ(startedIn(copy), "online-brisko  in " + copy.string());
+  EXPECT_FALSE(fs::exists(renamed / "build/play/online-brisko"));
+}
+
+TEST_F(PlayScript, BuildsOnceAtATimeAndSaysWhenItTakesAWhile) {
+  startedIn(root);
+  write("pause", "2");
+  const Answer two = run("cd '" + root.string() + "' && { ./play & ./play && wait $!; }");
+  EXPECT_EQ(two.status, 0) << two.said;
+  EXPECT_NE(two.said.find("Building what has changed."), two.said.npos) << two.said;
+}
+
+// A signal to the script is to reach the game; but --stats counts from the start of the game's own process.
+TEST_F(PlayScript, BecomesTheGameUnlessItsStartIsMeasured) {
+  auto becomesTheGame = [this](const std::string& switches) {
+    const std::string said = run("cd '" + root.string() + "' && sh -c 'echo $$; exec ./play " + switches + "'").said;
+    return said.ends_with("process " + said.substr(0, said.find('\n') + 1));
+  };
+  EXPECT_TRUE(becomesTheGame("--lang tr"));
+  EXPECT_FALSE(becomesTheGame("--stats"));
+}

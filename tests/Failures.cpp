@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 #include <sanitizer/common_interface_defs.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -14,6 +17,8 @@
 namespace {
 
 namespace fs = std::filesystem;
+
+std::string nameOf(const testing::TestInfo& test) { return std::string(test.test_suite_name()) + "." + test.name(); }
 
 // A failed test leaves its picture, log and seed in build/check/failed, as they were at the first failure.
 // FAILED_TESTS in the environment names another folder.
@@ -31,7 +36,7 @@ class FailedTest : public testing::EmptyTestEventListener {
     return named ? named : fs::read_symlink("/proc/self/exe").parent_path() / "../check/failed";
   }
   void OnTestStart(const testing::TestInfo& test) override {
-    std::string name = std::string(test.test_suite_name()) + "." + test.name();
+    std::string name = nameOf(test);
     std::replace(name.begin(), name.end(), '/', '-');
     base_ = (folder() / name).lexically_normal();
     failed_ = false;
@@ -64,6 +69,33 @@ class UnansweredCommands : public testing::EmptyTestEventListener {
   }
 };
 
+// The game's memory outlasts a test, so where several are to run, each gets a process of its own. ctest starts them one by one.
+class OwnProcesses : public testing::EmptyTestEventListener {
+  void OnTestProgramStart(const testing::UnitTest& program) override {
+    if (program.test_to_run_count() < 2) return;
+    std::string failed;
+    for (int i = 0; i < program.total_test_suite_count(); ++i) {
+      const testing::TestSuite& suite = *program.GetTestSuite(i);
+      for (int j = 0; j < suite.total_test_count(); ++j)
+        if (const testing::TestInfo& test = *suite.GetTestInfo(j); test.should_run() && !passes(test)) failed += "\n" + nameOf(test);
+    }
+    if (!failed.empty()) std::printf("\nFailed:%s\n", failed.c_str());
+    std::fflush(nullptr);
+    _exit(failed.empty() ? 0 : 1);
+  }
+  static bool passes(const testing::TestInfo& test) {
+    std::fflush(nullptr);
+    const pid_t child = fork();
+    if (child == 0) {
+      GTEST_FLAG_SET(filter, nameOf(test));
+      std::exit(RUN_ALL_TESTS());
+    }
+    int status = -1;
+    waitpid(child, &status, 0);
+    return status == 0;
+  }
+};
+
 [[maybe_unused]] const bool listening = [] {
   // The same hour, sky and country on every machine.
   setenv("TZ", "UTC", true);
@@ -74,6 +106,7 @@ class UnansweredCommands : public testing::EmptyTestEventListener {
 #endif
   platform::activity().recording = true;
   auto& listeners = testing::UnitTest::GetInstance()->listeners();
+  listeners.Append(new OwnProcesses);
   listeners.Append(new FailedTest);
   listeners.Append(new MissingFiles);
   listeners.Append(new UnansweredCommands);

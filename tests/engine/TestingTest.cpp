@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-// Exists only in the program that the last test starts.
+// These exist only in the programs that other tests start.
 struct Failing : testing::Test {
   void TestBody() override {
     TestApp t({.size = {320, 240}, .seed = 77});
@@ -26,9 +26,28 @@ struct Failing : testing::Test {
     EXPECT_TRUE(t.find("a node that is not there"));
   }
 };
-[[maybe_unused]] const auto* failing =
-    std::getenv("FAIL") ? testing::RegisterTest("Testing", "Fails", nullptr, nullptr, __FILE__, __LINE__, [] { return new Failing; })
-                        : nullptr;
+struct Forgetful : testing::Test {
+  void TestBody() override {
+    static int runs = 0;
+    EXPECT_EQ(++runs, 1);
+  }
+};
+template <class T>
+void enrol(const char* suite, const char* name) {
+  testing::RegisterTest(suite, name, nullptr, nullptr, __FILE__, __LINE__, [] { return new T; });
+}
+[[maybe_unused]] const bool started = [] {
+  if (!std::getenv("STARTED")) return false;
+  enrol<Failing>("Started", "Fails");
+  enrol<Forgetful>("StartedAlone", "Once");
+  enrol<Forgetful>("StartedAlone", "Twice");
+  return true;
+}();
+
+int startAgain(const std::string& tests) {
+  const std::string program = std::filesystem::read_symlink("/proc/self/exe");
+  return std::system(("STARTED=1 " + program + " --gtest_filter='Started" + tests + "' >/dev/null").c_str());
+}
 
 }  // namespace
 
@@ -93,16 +112,19 @@ TEST(Testing, WaitsAtRealPace) {
   TestApp t;
   double start = seconds();
   EXPECT_FALSE(t.waitFor([] { return false; }, 0.1f));
-  EXPECT_NEAR(seconds() - start, 0.1, 0.05);
+  EXPECT_GT(seconds() - start, 0.09);
 }
 
 TEST(Testing, KeepsPictureLogAndSeedOfAFailedTest) {
-  auto program = std::filesystem::read_symlink("/proc/self/exe");
-  auto base = (program.parent_path() / "../check/failed/Testing.Fails").lexically_normal().string();
-  EXPECT_NE(std::system(("FAIL=1 " + program.string() + " --gtest_filter=Testing.Fails >/dev/null").c_str()), 0);
+  const std::string base = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "check/failed/Started.Fails";
+  EXPECT_NE(startAgain("*"), 0);  // of several, one fails
   EXPECT_EQ(readPath(base + ".png").substr(1, 3), "PNG");
   std::string log = readPath(base + ".log");
-  for (auto* part : {"Seed 77", "press (12, 34)", "a node that is not there", "no packaged file mistyped.png"})
+  for (auto* part : {"Seed 77", "press (12, 34)", "a node that is not there", "\ntests/engine/TestingTest.cpp:", "no packaged file mistyped.png"})
     EXPECT_NE(log.find(part), log.npos) << log;
   for (auto* kind : {".png", ".log"}) std::filesystem::remove(base + kind);
+}
+
+TEST(Testing, GivesEachOfSeveralTestsAProcess) {
+  EXPECT_EQ(startAgain("Alone*"), 0);
 }

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <memory>
 #include <string>
 
@@ -15,8 +14,7 @@
 #include "engine/Testing.h"
 #include "net/ServerSettings.h"
 
-// The game before the home page, with the stand-in server, where Ada has an account. With SHOTS=folder in the environment the
-// pictures are left there.
+// The game before the home page, with the stand-in server, where Ada has an account.
 struct Startup : testing::Test {
   explicit Startup(const std::string& address = "") : server(address) {
     if (!address.empty()) serverSettings().address = address;
@@ -26,10 +24,7 @@ struct Startup : testing::Test {
     t = std::make_unique<engine::TestApp>(app, options);
     t->step(3);
   }
-  void shot(const std::string& name) {
-    const char* folder = std::getenv("SHOTS");
-    if (folder) t->png(std::string(folder) + "/" + prefix + name + ".png");
-  }
+  void shot(const std::string& name) { t->keepPicture(prefix + name); }
   bool soon(const std::function<bool()>& done) { return comes(*t, done); }
   bool see(const std::string& text) {
     const bool seen = soon([&] { return t->findText(text); });

@@ -256,6 +256,10 @@ bool TestApp::png(const std::string& path) {
   return Screen::savePng(path);
 }
 
+void TestApp::keepPicture(const std::string& name) {
+  if (const char* folder = std::getenv("PICTURES")) png(std::string(folder) + "/" + name + ".png");
+}
+
 Color TestApp::pixel(Vec2 p) {
   draw();
   const Image all = Screen::image();
@@ -264,6 +268,10 @@ Color TestApp::pixel(Vec2 p) {
 
 const std::vector<std::string>& TestApp::played() const { return soundsPlayed(); }
 std::vector<std::string> TestApp::missing() { return takeMissing(); }
+
+void TestApp::note(const std::string& what) {
+  if (running) running->state_->note(what);
+}
 
 void TestApp::leaveTrace(const std::string& base) {
   if (!running || std::this_thread::get_id() != running->state_->thread) return;

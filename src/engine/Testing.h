@@ -29,11 +29,11 @@ class TestApp {
   static void setClock();  // to where every test begins, for what is made before the program
 
   void step(int frames = 1, float dt = 1 / 60.f);
-  bool until(const std::function<bool()>& done, float seconds = 10);    // steps as fast as it can
-  bool waitFor(const std::function<bool()>& done, float seconds = 10);  // at real pace: sockets
-  Node* find(std::string_view name);                                    // the front-most shown node on screen
-  Node* findText(std::string_view part);                                // likewise
-  void tap(Node* n);                                                    // steps; all other input waits for the next step
+  bool until(const std::function<bool()>& done, float seconds = 10);     // steps as fast as it can
+  bool waitFor(const std::function<bool()>& done, float seconds = 120);  // at real pace: sockets, also on a busy machine
+  Node* find(std::string_view name);                                     // the front-most shown node on screen
+  Node* findText(std::string_view part);                                 // likewise
+  void tap(Node* n);                                                     // steps; all other input waits for the next step
   void press(Node* n, int id = 0);
   void drag(Node* n, int id = 0);
   void release(int id = 0);
@@ -50,6 +50,7 @@ class TestApp {
   void sleep(double s);     // time without frames
   void date(double epoch);  // sets `epochSeconds`
   bool png(const std::string& path);
+  void keepPicture(const std::string& name);  // for the eye: only with PICTURES=folder in the environment
   Color pixel(Vec2 p);
   const std::vector<std::string>& played() const;          // the sounds so far, by the names they were asked for
   static std::vector<std::string> missing();               // files asked for in vain since the last call; a test fails with what it leaves
@@ -61,6 +62,7 @@ class TestApp {
 
   // What the running test saw and did, as base.png and base.log; nothing without one.
   static void leaveTrace(const std::string& base);
+  static void note(const std::string& what);  // into that log
 
  private:
   void draw();

@@ -65,7 +65,7 @@ TEST_P(QuittingThreads, HangsUpEveryLineAfterItsLastWord) {
   if (GetParam()) game.background();
   engine::Loop::get().quit();
   EXPECT_FALSE(d->mainSocket->connected() || d->matchSocket->connected());
-  EXPECT_TRUE(game.waitFor([&] { return server.step(), server.lines() == 0; }, 2));
+  EXPECT_TRUE(game.waitFor([&] { return server.step(), server.lines() == 0; }));
   EXPECT_EQ(server.times(5801), 1);
   EXPECT_EQ(server.times(103), 0);  // no logout: the next start asks for no name
   EXPECT_TRUE(UserSettings::getInstance()->loggedIn);

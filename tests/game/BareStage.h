@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "core/Delegate.h"
 #include "core/GameApp.h"
 #include "core/Page.h"
@@ -29,9 +27,6 @@ class BareStage : private StagedGame, public engine::TestApp {
   }
 
   void wait(float seconds) { step(int(seconds * 60 + .5f)); }
-  void keepPicture(const std::string& name) {  // with PICTURES=folder in the environment
-    if (const char* folder = std::getenv("PICTURES")) png(std::string(folder) + "/" + name + ".png");
-  }
 
   Node* centre = nullptr;
 };

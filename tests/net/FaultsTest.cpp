@@ -179,12 +179,12 @@ TEST(FaultsThreads, EndEveryRequestOnceWithItsOwnReplyAndLeaveNothingBehind) {
     EXPECT_GT(resumes, 1);
 
     trouble.stop();
-    app.waitFor([&] { return !socket.connected(); });
+    app.waitFor([&] { return !socket.connected(); }, 10);  // unless it is back already
     if (!socket.connecting()) connect();
-    ASSERT_TRUE(app.waitFor([&] { return socket.connected() && std::ranges::count(ends, 0) == 0; }, 30));
+    ASSERT_TRUE(app.waitFor([&] { return socket.connected() && std::ranges::count(ends, 0) == 0; }));
     const int answersBefore = answers, polledBefore = polled;
     for (int command = firstCommand; command < doubled; ++command) askOne(command);
-    EXPECT_TRUE(app.waitFor([&] { return answers == answersBefore + commands && polled > polledBefore; }, 45)) << "the faults are over";
+    EXPECT_TRUE(app.waitFor([&] { return answers == answersBefore + commands && polled > polledBefore; })) << "the faults are over";
     socket.closeSocket();
     app.step(3);
   }

@@ -90,7 +90,7 @@ TEST(ServerBrowserThreads, ShowsTheMastersServersByName) {
   EXPECT_TRUE(app.waitFor([&] { return names() == std::vector<std::string>{"", "Alpha", "beta"}; }));
   EXPECT_TRUE(browser->masterAnswered());
   master.servers = {alpha.servers[0]};
-  EXPECT_TRUE(app.waitFor([&] { return names() == std::vector<std::string>{"Alpha"}; }, 15));
+  EXPECT_TRUE(app.waitFor([&] { return names() == std::vector<std::string>{"Alpha"}; }));
   browser->stop();
   EXPECT_FALSE(browser->masterAnswered());
 }

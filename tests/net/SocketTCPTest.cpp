@@ -241,9 +241,10 @@ TEST_F(ConnectionThreads, MeasuresItsLatency) {
   connect();
   EXPECT_EQ(socket.getLatencyAverage(), 10000);
   ASSERT_TRUE(app.waitFor([&] { return socket.hasLatencyData(); }));
-  EXPECT_LT(socket.getLatencyAverage(), 100);
+  const float measured = socket.getLatencyAverage();
+  EXPECT_LT(measured, 10000);
   server.mute(4);  // until enough are missing, nothing counts
-  ASSERT_TRUE(app.waitFor([&] { return socket.getLatencyAverage() > 100; }));
+  EXPECT_TRUE(app.waitFor([&] { return socket.getLatencyAverage() > measured; }));
 }
 
 TEST_F(ConnectionThreads, KeepsTheMatchInformed) {

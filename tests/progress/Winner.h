@@ -64,15 +64,10 @@ struct Winner : WinnersServer, Play {
     ASSERT_TRUE(comes([&] { return fetched; }));
   }
 
-  // SHOTS=/tmp/a- leaves pictures there; SHOT_WIDTH and SHOT_LANGUAGE say of what.
-  void shot(const std::string& name) {
-    if (const char* base = std::getenv("SHOTS")) png(base + name + ".png");
-  }
-
  private:
-  static Options asWished(Options options) {
-    if (const char* width = std::getenv("SHOT_WIDTH")) options.size.x = float(std::atoi(width));
-    if (const char* language = std::getenv("SHOT_LANGUAGE")) options.language = language;
+  static Options asWished(Options options) {  // for what `keepPicture` is to show
+    if (const char* width = std::getenv("PICTURES_WIDTH")) options.size.x = float(std::atoi(width));
+    if (const char* language = std::getenv("PICTURES_LANGUAGE")) options.language = language;
     return options;
   }
 };

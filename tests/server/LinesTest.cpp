@@ -4,14 +4,17 @@
 #include <atomic>
 #include <map>
 #include <optional>
+#include <thread>
 
 #include "Play.h"
 #include "core/Ask.h"
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
+#include "engine/Files.h"
 #include "match/MatchHost.h"
 #include "match/Wire.h"
 #include "net/SocketTCP.h"
+#include "standin/Lockstep.h"
 #include "standin/MatchCommands.h"
 #include "standin/Matches.h"
 
@@ -176,4 +179,16 @@ TEST(StandIn, BringsTheDemonstrationsAccountsHome) {
   Play game(server, "bob", {.pictures = false});
   EXPECT_EQ(UserSettings::getInstance()->getGold(), server.player("bob").money().gold);
   EXPECT_FALSE(delegate()->randomMatchmaking);
+}
+
+TEST(StandIn, TellsTheFailedTestOfAThreadThatNeverRests) {
+  engine::TestApp t;
+  std::atomic<bool> over = false;
+  std::thread restless([&] { while (!over); });
+  standin::awaitOtherThreads();
+  over = true;
+  restless.join();
+  const std::string trace = engine::saveFolder() + "/trace";
+  engine::TestApp::leaveTrace(trace);
+  EXPECT_NE(engine::readPath(trace + ".log").find("a thread does not rest"), std::string::npos);
 }

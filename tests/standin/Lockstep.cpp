@@ -11,6 +11,8 @@
 #include <string_view>
 #include <thread>
 
+#include "engine/Testing.h"
+
 namespace standin {
 namespace {
 
@@ -53,7 +55,10 @@ bool allAsleep() {
 
 void awaitOtherThreads() {
   const auto end = std::chrono::steady_clock::now() + longestWait;
-  while (!allAsleep() && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(betweenLooks);
+  while (!allAsleep()) {
+    if (std::chrono::steady_clock::now() > end) return engine::TestApp::note("a thread does not rest: the same seed may play another run");
+    std::this_thread::sleep_for(betweenLooks);
+  }
 }
 
 }  // namespace standin

@@ -1,7 +1,5 @@
 // Every widget and dialog in its states, in each shape of frame and several languages. Looks whether all words stay
-// where they belong; with GALLERY=folder in the environment it leaves the pictures there, for the eye.
-#include <cstdlib>
-
+// where they belong; PICTURES=folder in the environment keeps the pictures.
 #include "Stage.h"
 #include "core/Busy.h"
 #include "core/Delegate.h"
@@ -61,8 +59,7 @@ struct Gallery : Stage, testing::WithParamInterface<Look> {
   void keep(const std::string& name, int frames = 20) {
     t.step(frames);
     checkWords(name);
-    if (const char* folder = std::getenv("GALLERY"))
-      t.png(std::string(folder) + "/" + GetParam().language + "-" + GetParam().shape + "-" + name + ".png");
+    t.keepPicture(std::string(GetParam().language) + "-" + GetParam().shape + "-" + name);
   }
 
   void checkWords(const std::string& name) {

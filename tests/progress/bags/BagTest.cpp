@@ -27,7 +27,7 @@ TEST(Bag, CountsDownAndThenCollects) {
   BagOwner t;
   t.showBag({.readyAt = t.server.world.now() + 600});
   t.step(150);
-  t.shot("bag-waiting");
+  t.keepPicture("bag-waiting");
   t.tapNamed("bag");
   t.tapText("Okay");
   EXPECT_FALSE(TimedBag::canReceiveBalls());
@@ -50,7 +50,7 @@ TEST(Bag, TakesNoMoreBallsThanItLacks) {
   int done = 0;
   TimedBag::receiveBall(3, [&] { ++done; });
   t.idle(55);
-  if (const char* base = std::getenv("SHOTS")) t.png(base + std::string("bag-ball.png"));
+  t.keepPicture("bag-ball");
   t.idle(240);
   EXPECT_EQ(done, 1);
   EXPECT_TRUE(BagService::get().clock.full());
@@ -78,15 +78,15 @@ TEST(Bag, OpensWithThreePrizesCompletesItsEventAndWaitsAgain) {
   t.announce({.type = "openBag", .reward = {"diamond", 7}});
   t.bags().contents = {{"gold", 1500}, {"freeze", 3}, {"head", 5}};
   t.showFullBag();
-  t.shot("bag-full");
+  t.keepPicture("bag-full");
   t.server.delay(command::openBag, 3);
   t.tapNamed("bag");
   t.tapNamed("bagToOpen");
   EXPECT_EQ(std::ranges::count(t.played(), "audio/bagZip.wav"), 0) << "before the server has answered";
   ASSERT_TRUE(t.comes([&, until = engine::seconds() + 4] { return engine::seconds() > until; }));
-  t.shot("bag-shut");
+  t.keepPicture("bag-shut");
   for (int i = 0; i < 5; ++i) t.tapNamed("bagToOpen");
-  t.shot("bag-open");
+  t.keepPicture("bag-open");
   EXPECT_TRUE(t.findText("1.500"));
   t.tapNamed("getReward");
   ASSERT_TRUE(t.comes([] { return !PopupTimedBagOpen::isActive(); }));
@@ -113,7 +113,7 @@ TEST(Bag, ABoughtOneShowsItsItem) {
   openSummerBag("kombin", 201);
   for (int i = 0; i < 2; ++i) t.tapNamed("bagToOpen");
   t.step(40);
-  t.shot("bag-bought");
+  t.keepPicture("bag-bought");
   t.tapNamed("getReward");
   EXPECT_TRUE(t.comes([&] { return !t.find("bagToOpen"); }));
 }

@@ -35,7 +35,7 @@ TEST(Event, ShowsItsCampaignWhenDueAndPaysOnce) {
   EXPECT_TRUE(theEvent().checkShowCampaign());
   ASSERT_TRUE(t.sees("0/1"));
   t.step(30);
-  t.shot("event-campaign");
+  t.keepPicture("event-campaign");
   PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
   t.pass(30 * 60);
   EXPECT_FALSE(theEvent().checkShowCampaign());
@@ -49,7 +49,7 @@ TEST(Event, ShowsItsCampaignWhenDueAndPaysOnce) {
   PopupManager::getInstance()->closeLastPopup();
   ASSERT_TRUE(t.seesNamed("getReward"));
   t.step(10);
-  t.shot("event-reward");
+  t.keepPicture("event-reward");
   EXPECT_EQ(done, 1);
   t.tapNamed("getReward");
   EXPECT_EQ(done, 2);
@@ -106,7 +106,7 @@ TEST(Event, ShowsEveryKindOfPrize) {
     theEvent().showEventCompletedPopup(prize.type, prize.value);
     ASSERT_TRUE(t.seesNamed("getReward"));
     EXPECT_TRUE(t.findText(tr(prize.caption))) << prize.type;
-    t.shot(std::string("prize-") + prize.type);
+    t.keepPicture(std::string("prize-") + prize.type);
     t.tapNamed("getReward");
   }
 }
@@ -116,7 +116,7 @@ TEST(FreeGold, ReportsEachActionOnce) {
   for (int visit = 0; visit < 2; ++visit) {
     openFreeGold();
     for (int tap = 0; tap < 2; ++tap) t.tapText("Follow");
-    t.shot("free-gold");
+    t.keepPicture("free-gold");
     t.tapNamed("close");
   }
   EXPECT_EQ(t.server.times(command::linkForGold), 1);

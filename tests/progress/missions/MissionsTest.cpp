@@ -102,7 +102,7 @@ TEST(Missions, AreDrawnCompletedAndPaidOnceAndTheNextPeriodStartsAnew) {
   completeAll();
   t.step(20);
   EXPECT_TRUE(t.find("missionBanner"));
-  t.shot("banner");
+  t.keepPicture("banner");
   EXPECT_EQ(manager.notificationCount(), 3);
   t.step(12 * 60);
 
@@ -113,12 +113,12 @@ TEST(Missions, AreDrawnCompletedAndPaidOnceAndTheNextPeriodStartsAnew) {
   t.tapNamed("missionGold");
   t.tapNamed("missionGold");
   t.step(65);
-  t.shot("missions-claim");
+  t.keepPicture("missions-claim");
   t.step(240);
   t.tapNamed("missionDiamonds");
   ASSERT_TRUE(t.sees("Next Missions"));
   t.step(60);
-  t.shot("missions-waiting");
+  t.keepPicture("missions-waiting");
   EXPECT_EQ(t.server.times(command::collectMissionReward), 4);
   EXPECT_EQ(t.money(), expected);
   EXPECT_TRUE(t.agreesWithServer());
@@ -131,7 +131,7 @@ TEST(Missions, AreDrawnCompletedAndPaidOnceAndTheNextPeriodStartsAnew) {
   t.step(12 * 60);
   openMissions();
   t.step(90);
-  t.shot("missions");
+  t.keepPicture("missions");
 }
 
 TEST(Missions, CountTheGoalsOfAMatch) {

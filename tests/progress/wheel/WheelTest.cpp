@@ -72,17 +72,17 @@ TEST(Wheel, AFreeSpinStopsWhereTheServerChoseHoweverLateAndPaysTheWeeksBonus) {
   PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
   ASSERT_TRUE(t.seesNamed("freeSpin"));
   t.step(40);
-  t.shot("wheel");
+  t.keepPicture("wheel");
   t.tapNamed("freeSpin");
   t.wheels().section = 0;
   t.server.delay(command::wheel, 20);
   t.throwWheel(-1);
   EXPECT_FALSE(t.find("close"));
   EXPECT_EQ(t.restingSection(), 0);
-  t.shot("wheel-stopped");
+  t.keepPicture("wheel-stopped");
   t.server.delay(command::wheel, 0);
   ASSERT_TRUE(t.sees("1.150"));
-  t.shot("wheel-prize");
+  t.keepPicture("wheel-prize");
   t.takePrize();
   EXPECT_EQ(t.money().gold, 6150);
   EXPECT_TRUE(t.agreesWithServer());
@@ -90,7 +90,7 @@ TEST(Wheel, AFreeSpinStopsWhereTheServerChoseHoweverLateAndPaysTheWeeksBonus) {
   t.wheels().section = 7;
   t.tapNamed("freeSpin");
   t.step(6 * 60);
-  t.shot("wheel-hint");
+  t.keepPicture("wheel-hint");
   t.tapNamed("close");
   t.tapNamed("freeSpin");
   t.throwWheel(1);
@@ -98,7 +98,7 @@ TEST(Wheel, AFreeSpinStopsWhereTheServerChoseHoweverLateAndPaysTheWeeksBonus) {
   t.takePrize();
   ASSERT_TRUE(t.seesNamed("specialSpin")) << "after the last free spin";
   t.step(40);
-  t.shot("wheel-special");
+  t.keepPicture("wheel-special");
 }
 
 TEST(Wheel, TheSpecialOneCostsDiamonds) {
@@ -176,7 +176,7 @@ TEST(Wheel, GreetsThePlayerOnceWhoHasSpinsWaiting) {
   EXPECT_FALSE(PopupFortuneWheel::isActive());
   EXPECT_FALSE(FortuneWheelButton::willShowPopupAtMenu());
   EXPECT_TRUE(t.sees("12"));
-  t.shot("wheel-button");
+  t.keepPicture("wheel-button");
 }
 
 TEST(Wheel, ADeclinedVideoSpinEndsItAndIsNotOfferedAgain) {
@@ -190,7 +190,7 @@ TEST(Wheel, ADeclinedVideoSpinEndsItAndIsNotOfferedAgain) {
   t.takePrize();
   ASSERT_TRUE(t.sees("Extra Spin"));
   t.step(30);
-  t.shot("wheel-extra");
+  t.keepPicture("wheel-extra");
   PopupManager::getInstance()->closeLastPopup();
   EXPECT_TRUE(t.unobstructed());
   PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
@@ -203,7 +203,7 @@ TEST(Wheel, CountsDownToTheNextFreeSpin) {
   PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
   t.tapNamed("freeWheel");
   t.step(40);
-  t.shot("wheel-empty");
+  t.keepPicture("wheel-empty");
   EXPECT_TRUE(t.findText(tr("Next Spin")));
   t.pass(4 * 3600);
   EXPECT_TRUE(t.seesNamed("freeSpin"));
@@ -213,7 +213,7 @@ TEST(Wheel, ItsCountdownMakesWayForAnEventsButton) {
   Spinner t;
   const auto countsDown = [&] { return t.find("wheelCountdown") != nullptr; };
   ASSERT_TRUE(t.comes(countsDown));
-  t.shot("home-countdown");
+  t.keepPicture("home-countdown");
   t.announce({.type = "openBag"});
   t.pass(20 * 60);
   t.server.delay(command::runningEvent, 2);

@@ -152,7 +152,7 @@ TEST(Goods, EveryKindOfPrizeHasAPictureAndACaption) {
     ++i;
   }
   t.step();
-  t.png("/tmp/store-goods.png");
+  t.keepPicture("goods");
   EXPECT_FALSE(QXAssetManager::getInstance()->textureMissing);
 
   EXPECT_THAT(addItemPicture(sheet, "boat", 1, 50)->children(), IsEmpty());

@@ -20,7 +20,7 @@ TEST(Market, GoldFliesToTheCounterAndEndsAsTheServers) {
   EXPECT_FALSE(t.findText("2.600"));
   t.tap(t.find("close"));
   t.step(90);
-  t.png("/tmp/store-market-coins.png");
+  t.keepPicture("market-coins");
   ASSERT_TRUE(t.comes([&] { return std::ranges::count(t.played(), "audio/correct.wav"); }));
   EXPECT_TRUE(t.findText("2.600"));
   EXPECT_EQ(t.shownMoney(), t.money());

@@ -201,7 +201,7 @@ TEST_P(StoreLooks, AllScreens) {
   Shopper t({.size = {widths.at(GetParam()), 720}, .language = GetParam()});
   auto shoot = [&](const std::string& name) {
     t.step(60);
-    t.png("/tmp/store-" + GetParam() + "-" + name + ".png");
+    t.keepPicture("store-" + GetParam() + "-" + name);
   };
   for (int id : {2, 12}) QXAssetManager::getInstance()->markNew("head", id);
   t.server.player().timed["x2_gold"] = t.server.player().timed["stadiumTourch"] = t.server.world.now() + 80'000;

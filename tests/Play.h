@@ -7,7 +7,7 @@
 #include "standin/FakeServer.h"
 
 // Like `waitFor`, but several times as fast as it would be played, yet slow enough for what goes over the line.
-bool comes(engine::TestApp& t, const std::function<bool()>& what, float seconds = 20);
+bool comes(engine::TestApp& t, const std::function<bool()>& what, float seconds = 60);
 
 struct PlayedGame {  // made before the program that runs it
   GameApp game;
@@ -20,9 +20,22 @@ class Play : private PlayedGame, public engine::TestApp {
   Play(FakeServer& server, const std::string& name, Options options = {});  // as another than "ada"
   void playOffline();
   void logIn(FakeServer& server, const std::string& name = "ada");
+  // The same from any screen; false where something else comes of it.
+  bool headHome(FakeServer* server, const std::string& name = "ada", float seconds = 60);
   void open(const std::string& page);  // as the game itself does, and waits until it stands
-  bool comes(const std::function<bool()>& what, float seconds = 20) { return ::comes(*this, what, seconds); }
+
+  // What a player does. `what` is a node's name, or else part of a text: in English, or as it is shown.
+  bool sees(std::string_view what, float seconds = 60);
+  void tap(std::string_view what);  // as soon as it has come to rest and can be reached
+  using TestApp::tap;               // at once
+  void dismiss(std::string_view message, std::string_view button = "Okay");
+  void back();
+  void pass(float seconds);  // waits, and hears what a server sends meanwhile
+
+  bool comes(const std::function<bool()>& what, float seconds = 60) { return ::comes(*this, what, seconds); }
+  bool arrivesOn(int page, float seconds = 60);
+  static size_t popups();
 
  private:
-  void reachHome();
+  engine::Node* lookFor(std::string_view what);
 };

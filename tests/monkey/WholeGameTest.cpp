@@ -138,18 +138,8 @@ class WholeGame : public testing::Test {
 
   // It may have signed up as another, or changed its password in vain: then it stays where that leads.
   void fetchBack() {
-    auto* servers = ServerManager::getInstance();
     delegate()->mainSocket->killSocket();
-    servers->offlineRequested = player_.empty();
-    if (!player_.empty()) {
-      servers->chooseServer(server.address(), FakeServer::port);
-      auto* user = UserSettings::getInstance();
-      const std::string& password = server.player(player_).password;
-      if (!user->loggedIn) user->setLoggedIn(true, player_, password.empty() ? "rope-and-ladder" : password);
-      delegate()->justLoggedIn = true;
-    }
-    delegate()->leaveFor("Splash");
-    t_->until([] { return delegate()->pageState == pages::Modes && !delegate()->pageSwitching; }, 5);
+    t_->headHome(player_.empty() ? nullptr : &server, player_, 5);
   }
 
   void friendAsksForMatch() {

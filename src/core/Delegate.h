@@ -103,7 +103,7 @@ class Delegate {
   bool disableVideoForDoubleGold = false;
   bool configReceived = false;
 
-  MatchSetup match;  // replaced as a whole by `launchMatch`
+  MatchSetup match;  // the match page's, which takes over what `launchMatch` was given
 
   void fetchConfigFromServer();
   bool featureOn(std::string_view name) const;

@@ -75,9 +75,18 @@ struct MatchSetup {
   bool has(RoomFeature feature) const { return roomFeatures.contains(feature); }
 };
 
-// Preloads under the loading overlay, then opens "Game" with this set-up as a whole. A page change on the way cancels it.
+// Preloads under the loading overlay, then opens "Game" with this set-up as a whole. A page change on the way cancels it, and a
+// later launch takes its place.
 void launchMatch(MatchSetup setup, float wait = 0, bool fade = false);
 void cancelLaunch();
-void forgetMatch();  // the match page is left: all but `roomType`, whose card the room lists show next
+
+// The same for a match that others begin, at whatever moment. False: it would cost the player the one that he is in, or is that very
+// one, told twice. A search, a result and a match that he only watches give way. To play with a friend he leaves his room, or its
+// owner would begin a match with nobody.
+bool launchIfFree(MatchSetup setup, float wait = 0);
+
+MatchSetup& beginMatch();         // for the match page, whose `Delegate::match` it is from now on: the last page has left its own
+const MatchSetup& matchOnPage();  // also while that page has only been asked for
+void forgetMatch();               // it is left: all but `roomType`, whose card the room lists show next
 std::set<RoomFeature> featuresOf(int league);
 std::map<std::string, std::string> serverParams(const Json& match);

@@ -18,14 +18,14 @@ struct MatchLaunch : testing::Test {
 
 }  // namespace
 
-TEST_F(MatchLaunch, OpensTheFirstOfTwo) {
+TEST_F(MatchLaunch, OpensTheLaterOfTwo) {
   launchMatch(room("first"), .2f);
+  launchMatch(room("second"), .2f);
   EXPECT_EQ(PopupManager::getInstance()->openStack().size(), 1u);  // the overlay
-  launchMatch(room("second"));
   EXPECT_FALSE(d->match.stakeMatch);
   ASSERT_TRUE(playing());
-  EXPECT_EQ(d->match.roomName, "first");
-  EXPECT_EQ(d->pageParams["iid"], "first");
+  EXPECT_EQ(d->match.roomName, "second");
+  EXPECT_EQ(d->pageParams["iid"], "second");
   game.open("Modes");
   EXPECT_FALSE(d->match.stakeMatch);
   EXPECT_EQ(d->match.roomType, 6);  // whose card the room list shows

@@ -7,6 +7,9 @@
 #include "core/Json.h"
 #include "core/Words.h"
 #include "engine/Clock.h"
+#include "game/Api.h"
+#include "rooms/Api.h"
+#include "ui/PopupManager.h"
 
 namespace {
 
@@ -19,9 +22,10 @@ struct Launch {
   std::optional<Busy> busy{};
 };
 std::weak_ptr<Launch> underWay;
+std::optional<MatchSetup> opening;  // until its page begins
 
 void openMatch(const Launch& launch) {
-  delegate()->match = launch.setup;
+  opening = launch.setup;
   delegate()->page("Game", launch.setup.params, launch.fade);
 }
 
@@ -40,8 +44,8 @@ void begin(const std::shared_ptr<Launch>& launch) {
 }  // namespace
 
 void launchMatch(MatchSetup setup, float wait, bool fade) {
-  if (auto other = underWay.lock(); other && Alive::Token(other->alive)) return;
   if (delegate()->isCutOff()) return;
+  cancelLaunch();
   auto launch = std::make_shared<Launch>(Launch{std::move(setup), wait, fade});
   underWay = launch;
   begin(launch);
@@ -53,6 +57,26 @@ void cancelLaunch() {
   launch->alive.end();
   launch->busy.reset();
 }
+
+bool launchIfFree(MatchSetup setup, float wait) {
+  const Delegate& d = *delegate();
+  const bool onMatchPage = d.pageState == pages::Game;
+  const bool toldTwice = onMatchPage && setup.params == matchOnPage().params;
+  if (d.isCutOff() || toldTwice || Game::isAtStake()) return false;
+  // The match page is built on its popups, which go with it; and what it needs is loaded.
+  if (!onMatchPage) PopupManager::getInstance()->closeAllPopups(d.pageState);
+  auto& rooms = *PlayerRooms::getInstance();
+  if (rooms.inRoom() && !setup.playerRoomMatch && !setup.spectating) rooms.leave();
+  launchMatch(std::move(setup), onMatchPage ? 0 : wait);
+  return true;
+}
+
+MatchSetup& beginMatch() {
+  if (opening) delegate()->match = *std::exchange(opening, std::nullopt);
+  return delegate()->match;
+}
+
+const MatchSetup& matchOnPage() { return opening ? *opening : delegate()->match; }
 
 void forgetMatch() {
   delegate()->match = {.roomType = delegate()->match.roomType};

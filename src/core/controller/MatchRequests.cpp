@@ -9,7 +9,6 @@
 #include "progress/Api.h"
 #include "store/Api.h"
 #include "ui/Dialogs.h"
-#include "ui/PopupManager.h"
 
 namespace {
 
@@ -145,6 +144,5 @@ void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
   setup.params["params_goalarea"] = to_string(agreed.real("info.goalarea"));
   setup.params["params_leagueID"] = std::to_string(league);
   setup.params["params_goldValue"] = std::to_string(bet);
-  PopupManager::getInstance()->closeAllPopups(pageState);
-  launchMatch(std::move(setup), .2f);
+  launchIfFree(std::move(setup), .2f);
 }

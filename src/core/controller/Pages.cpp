@@ -89,7 +89,7 @@ void Delegate::gotoTutorial() {
 void Delegate::reportPageView() {
   std::string name = currentPageName;
   if (pageState == pages::Game)
-    name = matchViewName(match);
+    name = matchViewName(matchOnPage());
   else if (pageState == pages::Menu)
     name = "Season Menu";
   else if (pageState == pages::Modes)

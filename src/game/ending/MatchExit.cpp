@@ -74,13 +74,18 @@ void MatchExit::exitAction() {
   if (setup.cupMatch) return leaveCup();
   if (setup.multiplayerMatch) return exitAfterServerCall();
 
-  const bool decided = context.matchOver || (context.allPlayersFetched && match_.end.robotReport.sent());
-  const bool searching = context.buttonsHidden && !context.matchFound && !context.matchStarted;
-  if (decided || searching) return returnToPage();
+  if (costsNothing()) return returnToPage();
   const std::string message =
       context.matchFound ? tr("If you exit the game you will lose points and fans.") : tr("Do you want to return to the menu?");
   exitConfirm =
       confirm({.title = tr("Return To Menu"), .message = message}, engine::guard(match_.alive, [this] { exitAfterServerCall(); }));
+}
+
+bool MatchExit::costsNothing() const {
+  const MatchContext& context = match_.context;
+  const bool decided = context.matchOver || (context.allPlayersFetched && match_.end.robotReport.sent());
+  const bool searching = context.buttonsHidden && !context.matchFound && !context.matchStarted;
+  return decided || searching;
 }
 
 void MatchExit::closeConfirm() {

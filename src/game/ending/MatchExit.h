@@ -12,9 +12,10 @@ class MatchExit {
  public:
   explicit MatchExit(Match& match);
 
-  void exitAction();    // the user wants to leave
-  void closeConfirm();  // "Return To Menu", if it is open
-  void returnToPage();  // at once, to where the match was started
+  void exitAction();          // the user wants to leave
+  bool costsNothing() const;  // to leave a match online or against a robot: it is decided, or nobody has been found yet
+  void closeConfirm();        // "Return To Menu", if it is open
+  void returnToPage();        // at once, to where the match was started
   void returnWithAlert(const std::string& title, const std::string& message);
 
   void onEventNextMatch(bool entryChecked);

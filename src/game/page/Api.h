@@ -16,6 +16,7 @@ class Game : public Page {
   static void enteredBackground();           // pauses a cup match or the tutorial
   static void justCameBackFromBackground();  // ends a robot match that stood still for too long
   static bool isCurrentlyPlayingMatch();     // from the kick-off to the result
+  static bool isAtStake();                   // whoever leaves the page now loses a match
 
   Game();
   ~Game() override;

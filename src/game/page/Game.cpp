@@ -111,6 +111,14 @@ bool Game::isCurrentlyPlayingMatch() {
   return context.matchFound && context.matchStarted && !context.matchOver;
 }
 
+// A cup's level is booked by the cup's own result screen, so it is open up to the very end.
+bool Game::isAtStake() {
+  if (!activeGame) return false;
+  const Match& match = activeGame->match();
+  const MatchSetup& setup = match.context.setup;
+  return setup.cupMatch || setup.tutorialMatch || !(setup.spectating || match.exit.costsNothing());
+}
+
 void Game::hideButtonsOnTop() {
   match_->stage.smileyNode->hideButton();
   match_->stage.menuInGame->hideButton();

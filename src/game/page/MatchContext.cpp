@@ -30,7 +30,7 @@ std::string returnActionOf(const MatchSetup& setup) {
 
 }  // namespace
 
-MatchContext::MatchContext() : setup(delegate()->match), pageParams(delegate()->pageParams) {
+MatchContext::MatchContext() : setup(beginMatch()), pageParams(delegate()->pageParams) {
   const bool onDevice = setup.tutorialMatch || setup.cupMatch;
   setup.teamLeagueMatch = !onDevice && !setup.multiplayerMatch && setup.roomType == leagueId::team;
   setup.localSimulation = onDevice;

@@ -7,21 +7,14 @@
 #include "engine/App.h"
 #include "net/SocketTCP.h"
 #include "ui/DialogSimpleAlert.h"
-#include "ui/PopupManager.h"
 
 namespace {
 
 Json lastMatchRules;
 
-void leaveLobbyFor(MatchSetup setup, float wait) {
-  PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
-  launchMatch(std::move(setup), wait);
-}
-
 void startMatch(const Json& push) {
   if (!push.has("iid") || !push.isObject("rules")) return;
-  lastMatchRules = push.object("rules");
-  leaveLobbyFor(roomMatchSetup(push), .2f);
+  if (launchIfFree(roomMatchSetup(push), .2f)) lastMatchRules = push.object("rules");
 }
 
 }  // namespace
@@ -93,7 +86,7 @@ void PlayerRooms::kickGuest() { tell(command::kickGuest, Body::literal("{}"), {.
 
 void PlayerRooms::watch(int64_t matchId) {
   auto answered = [](const Reply& reply) {
-    if (!refused(reply, tr("Info"))) leaveLobbyFor(watchedMatchSetup(reply.result), 0);
+    if (!refused(reply, tr("Info"))) launchIfFree(watchedMatchSetup(reply.result));
   };
   ask(engine::page()->alive, command::watchMatch, {{"match", matchId}}, answered, {.overlay = true});
 }

@@ -135,6 +135,17 @@ TEST_F(HostedRoom, TheGuestPlaysOnTheRightAndInheritsTheRoom) {
   EXPECT_TRUE(sees("You are the room's owner now."));
 }
 
+TEST_F(HostedRoom, NobodyStartsAMatchWithAGuestWhoPlaysWithSomebodyElse) {
+  ASSERT_NO_FATAL_FAILURE(joinBobsRoom());
+  press("Ready");
+  const standin::Match& made = server.matches().make({.players = {server.player().id, server.player("cleo").id}});
+  EXPECT_FALSE(bob.ask(command::startRoomMatch).ok);
+  server.push(command::matchAgreed, server.matches().whereIs(made).add("status", "ok").text());
+  ASSERT_TRUE(arrivesOn(pages::Game));
+  EXPECT_FALSE(PlayerRooms::getInstance()->inRoom());
+  EXPECT_TRUE(t.comes([&] { return !bob.latest(command::roomChanged).has("room.guest"); }));
+}
+
 TEST_F(HostedRoom, ALateReplyBringsNoRoomBackAndANewSessionHasNone) {
   server.delay(command::currentRoom, 2);
   ASSERT_NO_FATAL_FAILURE(joinBobsRoom());

@@ -221,7 +221,8 @@ struct HostedRooms : Subject {
     Room* room = ownedBy(player);
     if (!room) return refusal("You are not the room owner.");
     if (!room->playing.empty()) return refusal("The match is being played.");
-    if (!room->guest || !room->ready) return refusal("Your opponent is not ready.");
+    if (!room->guest || !room->ready || matches.of(*room->guest)) return refusal("Your opponent is not ready.");
+    if (matches.of(player)) return refusal("You are in another match.");
     if (std::ranges::max(room->series) >= room->rules.number("matches", 1)) room->series = {};
 
     MatchPlan plan = planOf(*room);

@@ -1,0 +1,116 @@
+// Others begin a match while the player is anywhere: it must neither be lost nor cost him the one that he plays.
+#include "../online/OnlinePlay.h"
+#include "rooms/Api.h"
+
+namespace {
+
+struct CalledAway : OnlinePlay {
+  CalledAway() : OnlinePlay({.pictures = false}) {}
+
+  // The three kinds of call. Each names the match's place on the server.
+  void friendAgrees(const standin::Match& made) {
+    server.push(command::matchAgreed, server.matches().whereIs(made).add("status", "ok").add("info", Body{{"time", 90}}).text());
+  }
+  void roomStarts(const standin::Match& made) {
+    server.push(command::roomMatchStarts, server.matches().whereIs(made).add("rules", Body{{"time", 90}}).text());
+  }
+  void watches(const standin::Match& made) {
+    server.answer(command::watchMatch, [where = standin::ok(server.matches().whereIs(made))](const Json&) { return where.payload; });
+    PlayerRooms::getInstance()->watch(1);
+  }
+  void wait(float seconds) {
+    t.comes([] { return false; }, seconds);
+  }
+
+  // Where the player may be.
+  void cupChosen() { launchMatch({.cupMatch = true}, .5f, true); }
+  void searching() {
+    ASSERT_NO_FATAL_FAILURE(launch({.stakeMatch = true}));
+    ASSERT_TRUE(t.comes([&] { return server.latest(command::search).flag("active"); }));
+  }
+  void opponentFound() {
+    ASSERT_NO_FATAL_FAILURE(launch());
+    ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  }
+  void friendAwaited() {
+    ASSERT_NO_FATAL_FAILURE(launch(privateSetup(server.matches().make({.players = {server.player().id, server.player("cleo").id}}))));
+  }
+  void inPlay() { ASSERT_NO_FATAL_FAILURE(playBob()); }
+  void timeUp() {
+    ASSERT_NO_FATAL_FAILURE(playRobot());
+    server.delay(command::matchResult, .5);
+    game().computer.endMatch();
+  }
+  void resultFetched() {
+    ASSERT_NO_FATAL_FAILURE(playRobot());
+    server.delay(command::profile, .5);
+    game().computer.endMatch();
+    ASSERT_TRUE(t.comes([] { return context().matchOver; }));
+  }
+  void lastSteps() {
+    ASSERT_NO_FATAL_FAILURE(resultFetched());
+    wait(.8f);
+    ASSERT_TRUE(context().endShown);
+  }
+  void resultOpen() {
+    ASSERT_NO_FATAL_FAILURE(playRobot());
+    game().computer.endMatch();
+    ASSERT_TRUE(resultComes());
+  }
+  void rematchOffered() {
+    ASSERT_NO_FATAL_FAILURE(playBob());
+    runOutHostedClock();
+    ASSERT_TRUE(resultComes());
+    bob.ask(command::rematchAsk);
+    ASSERT_TRUE(sees("Opponent wants to re-match"));
+  }
+};
+
+struct Case {
+  const char* name;
+  void (CalledAway::*goThere)();
+  void (CalledAway::*call)(const standin::Match&);
+  bool goes;
+};
+struct FromAnywhere : CalledAway, testing::WithParamInterface<Case> {};
+using Ada = CalledAway;
+INSTANTIATE_TEST_SUITE_P(Match, FromAnywhere,
+                         testing::Values(Case{"CupChosen", &Ada::cupChosen, &Ada::friendAgrees, true},
+                                         Case{"Searching", &Ada::searching, &Ada::friendAgrees, true},
+                                         Case{"SearchingForAWatcher", &Ada::searching, &Ada::watches, true},
+                                         Case{"OpponentFound", &Ada::opponentFound, &Ada::roomStarts, false},
+                                         Case{"FriendAwaited", &Ada::friendAwaited, &Ada::roomStarts, true},
+                                         Case{"InPlay", &Ada::inPlay, &Ada::friendAgrees, false},
+                                         Case{"InPlayForAWatcher", &Ada::inPlay, &Ada::watches, false},
+                                         Case{"TimeUp", &Ada::timeUp, &Ada::friendAgrees, true},
+                                         Case{"ResultFetched", &Ada::resultFetched, &Ada::friendAgrees, true},
+                                         Case{"LastSteps", &Ada::lastSteps, &Ada::roomStarts, true},
+                                         Case{"ResultOpen", &Ada::resultOpen, &Ada::watches, true},
+                                         Case{"RematchOffered", &Ada::rematchOffered, &Ada::friendAgrees, true}),
+                         [](auto& row) { return row.param.name; });
+
+TEST_P(FromAnywhere, TheMatchBeginsUnlessAnotherWouldBeLost) {
+  const Case& row = GetParam();
+  ASSERT_NO_FATAL_FAILURE((this->*row.goThere)());
+  const Game* before = Game::current();
+  const standin::Match& made = server.matches().make({.players = {server.player().id, server.player("dora").id}});
+  for (float pause : {.1f, 1.5f}) {  // it may be told twice
+    (this->*row.call)(made);
+    wait(pause);
+  }
+
+  ASSERT_TRUE(Game::current());
+  if (!row.goes) {
+    EXPECT_EQ(Game::current(), before);
+    EXPECT_TRUE(context().matchFound && !context().matchOver);
+    return;
+  }
+  EXPECT_EQ(context().param("iid"), made.iid);
+  EXPECT_TRUE(context().setup.multiplayerMatch);
+  bob.ask(command::search, {{"id", "game"}, {"active", true}});
+  server.as("dora").ask(Session::JoinMatch, {{"id", "game"}, {"iid", made.iid}});
+  EXPECT_TRUE(t.comes([] { return context().allPlayersFetched; }));
+  EXPECT_EQ(server.matches().latest(), &made) << "Bob was paired with a player who has gone";
+}
+
+}  // namespace

@@ -234,8 +234,9 @@ bool BotMind::wantsKick() const {
   if (!keys_.ballControl && oneIn(400)) return true;  // for no reason, as people do
   if (v.botFrozen) return int(v.mistake * float(roll(10))) == 0;
   if (keys_.ballControl && !(std::abs(v.ballVX) > 5 && v.ballY < 0)) return false;
-  const bool inReach = uBall() > uBot() && closerThan(35 * reachFactor(), v.ballX - v.botX, v.ballY - v.botY);
-  // A weak bot that hesitated would wedge the ball against a standing player, have it lifted, and begin again for ever.
+  // Whoever came nearer or hesitated would wedge the ball against a standing player, have it lifted, and begin again for ever.
+  const float reach = impatient() ? 45 : 35;  // the boot itself reaches 50
+  const bool inReach = uBall() > uBot() && closerThan(reach * reachFactor(), v.ballX - v.botX, v.ballY - v.botY);
   return inReach && (impatient() || uBot() > 150 * v.mistake - 50 || oneIn(int(5 * v.mistake) + 2));
 }
 

@@ -102,6 +102,20 @@ TEST_F(Bot, KicksItselfOutOfTheIceAndLiesStillWhenKnockedOut) {
   EXPECT_FALSE(pressesAnything());
 }
 
+TEST_F(Bot, KicksFromFartherAwayAfterTenSecondsWithoutTheBall) {
+  wait(20);
+  bot->botX = bot->forward(100);
+  bot->ballX = bot->forward(142);
+  bot->ballY = bot->botY;
+  for (float since : {0.f, 601.f}) {
+    bot->sinceBotTouch = since;
+    for (int i = 0; i < 5; ++i) {
+      bot->step(1);
+      EXPECT_EQ(bot->intentKick || bot->intentLowKick, since > 0);
+    }
+  }
+}
+
 TEST_F(Bot, CountsGoalsForTheRightSide) {
   for (int humanSide : {1, 2}) {
     enter(0, humanSide);

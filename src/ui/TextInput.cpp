@@ -55,8 +55,9 @@ void TextInput::detachWithIME() {
 void TextInput::insert(std::string_view utf8) {
   const size_t end = utf8.find('\n');
   std::string typed(utf8.substr(0, end));
-  if (onInsert && !typed.empty()) typed = onInsert(typed);
   if (!typed.empty()) {
+    if (onInsert) typed = onInsert(typed);
+    if (typed.empty()) return;  // refused, and whatever came with it
     std::string text = string_;
     text.insert(joined(characters(text), cursor_).size(), typed);
     cursor_ += characters(typed).size();

@@ -99,6 +99,8 @@ TEST_F(TextFields, OpenTheKeyboardByATapAndCloseItByTheNext) {
   t.step(20);
   EXPECT_EQ(page().root()->pos().y, .5_h);
   t.tap(right);
+  type("é\n");  // refused as a whole
+  EXPECT_TRUE(right->input->isAttached());
   type("ab\ncd");  // a line ends the input
   EXPECT_EQ(right->input->getString(), "ab");
   EXPECT_FALSE(delegate()->keyboardOpen);

@@ -32,6 +32,21 @@ bool PopupManager::hasActiveFullscreenPopup(const Popup* popup) const {
   return false;
 }
 
+// As if the page had changed: only those that their owner opens again hear that they are closed.
+void PopupManager::closeOpenPopups() {
+  std::vector<engine::Weak<PopupBase>> open;
+  for (const PopupData& entry : popups_)
+    if (const Popup* popup = entry.popupBase->popup; entry.page == engine::page() && popup->isOpen() && !popup->vital)
+      open.emplace_back(entry.popupBase);
+  for (const auto& popup : open) {
+    if (!popup) continue;  // it went with another
+    if (popup->forgotten)
+      popup->destroy();
+    else
+      popup->close();
+  }
+}
+
 void PopupManager::closeAllPopups(int page) {
   if (page == delegate()->pageState) destroyPopupsOf(engine::page(), false);
 }

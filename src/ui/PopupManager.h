@@ -10,6 +10,7 @@ class PopupManager {
   static PopupManager* getInstance();
   bool closeLastPopup();                                              // the back key's first stop; false: none is open
   bool hasActiveFullscreenPopup(const Popup* popup = nullptr) const;  // above this one; null: any
+  void closeOpenPopups();                                             // the running page's, but for vital ones
   void closeAllPopups(int page);                                      // nothing unless that is the number of the running page
   void closePopupsOf(const Node* page);                               // a leaving page's own, never those that the next one has opened
 

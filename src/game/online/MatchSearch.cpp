@@ -10,7 +10,6 @@
 #include "game/hud/SmileyNode.h"
 #include "game/items/PopupSelectItems.h"
 #include "game/page/Match.h"
-#include "game/result/PopupGameEnd.h"
 #include "game/search/PopupSearchMatch.h"
 #include "game/skills/Api.h"
 #include "game/stadium/Stadium.h"
@@ -21,6 +20,7 @@
 #include "ui/DialogSimpleAlert.h"
 #include "ui/Dialogs.h"
 #include "ui/PopupConfirm.h"
+#include "ui/PopupManager.h"
 
 namespace {
 
@@ -102,7 +102,7 @@ void MatchSearch::onEventStartWaiting() {
   closeUserProfile();
   hideField();
   forgetLastMatch();
-  closeWhatIsOpen();
+  PopupManager::getInstance()->closeOpenPopups();
   openScreen();
   engine::dropUnusedTextures();
   match_.referee.resetWarnings();
@@ -135,15 +135,6 @@ void MatchSearch::forgetLastMatch() {
   match_.online.reset();
   match_.end.reset();
   match_.computer.dismiss();
-}
-
-void MatchSearch::closeWhatIsOpen() {
-  const MatchStage& stage = match_.stage;
-  match_.exit.closeConfirm();
-  closeScreen();
-  closeAlert();
-  if (stage.popupGameEnd) stage.popupGameEnd->close();
-  if (stage.popupSelectItems) stage.popupSelectItems->close();
 }
 
 void MatchSearch::openScreen() {

@@ -34,7 +34,6 @@ class MatchSearch {
  private:
   void hideField();
   void forgetLastMatch();
-  void closeWhatIsOpen();
   void openScreen();
   void latencyCheckFake();  // person or robot?
   void warnOfSlowLine();

@@ -155,15 +155,20 @@ class PopupUserProfile : public OnlyPopup<PopupUserProfile> {
   std::vector<ButtonImage*> buttons_;
 };
 
+engine::Alive profileWanted;  // until the next `closeUserProfile`
+
 }  // namespace
 
 void showUserProfile(const std::string& userId) {
   if (userId.empty()) return;
-  ask(engine::page()->alive, command::playerData, {{"id", userId}},
-      [userId](const Reply& reply) {
-        if (reply.ok) openPopup<PopupUserProfile>(userId, reply.result);
-      },
+  const auto show = [userId](const Reply& reply) {
+    if (reply.ok) openPopup<PopupUserProfile>(userId, reply.result);
+  };
+  ask(engine::page()->alive, command::playerData, {{"id", userId}}, engine::guard(profileWanted, show),
       {.overlay = true, .joinLobby = delegate()->pageState == pages::Game, .limit = 10});
 }
 
-void closeUserProfile() { PopupUserProfile::closeActivePopup(); }
+void closeUserProfile() {
+  profileWanted.renew();
+  PopupUserProfile::closeActivePopup();
+}

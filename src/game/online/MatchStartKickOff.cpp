@@ -73,7 +73,7 @@ void MatchStart::startMatch() {
   match_.search.closeScreen();
   engine::dropUnusedTextures();
   hideMatchCounter();
-  context.menuPaused = (context.setup.cupMatch || context.setup.tutorialMatch) && stage.menuInGame->isOpen();
+  context.menuPaused &= (context.setup.cupMatch || context.setup.tutorialMatch) && stage.menuInGame->isOpen();
   context.buttonsHidden = false;
   context.matchStarted = context.ballInPlay = true;
   match_.hints.hideArrow();

@@ -93,7 +93,8 @@ void Game::enteredBackground() {
   if (!activeGame) return;
   const Match& match = activeGame->match();
   const MatchSetup& setup = match.context.setup;
-  if ((setup.cupMatch || setup.tutorialMatch) && !match.stage.menuInGame->isOpen()) match.stage.menuInGame->toggle();
+  MenuInGame& menu = *match.stage.menuInGame;
+  if ((setup.cupMatch || setup.tutorialMatch) && menu.visible() && !menu.isOpen()) menu.toggle();
 }
 
 void Game::justCameBackFromBackground() {

@@ -74,4 +74,14 @@ TEST_F(Tutorial, LeadsFromTheFirstStepsToTheEndOfARealMatch) {
   EXPECT_TRUE(t.until([&] { return t.match().context.endShown; }, 200));
 }
 
+TEST_F(Tutorial, ACallBeforeItsStartDoesNotHoldIt) {
+  delegate()->gotoTutorial();
+  ASSERT_TRUE(t.comes([&] { return t.findText("Start"); }));
+  t.background();
+  t.foreground();
+  t.answer("Start");
+  expectTask("Move to shown place");
+  walk(KeyAction::moveRight, TutorialCourse::Step::moveLeft);
+}
+
 }  // namespace

@@ -8,7 +8,6 @@
 #include "core/RobotMatches.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
-#include "game/hud/MenuInGameUseItem.h"
 #include "game/online/MatchSettings.h"
 #include "game/page/Match.h"
 #include "game/skills/Api.h"
@@ -61,7 +60,7 @@ std::string friendlyModeName(int league) {
 void creditSeasonWin(const Match& match, const MatchResult& result) {
   const auto [score1, score2] = result.score;
   if (score1 == 0 || score2 == 0) credit(Mission::WinSeasonWithoutConceding, 1, "Season");
-  if (match.stage.useItemMenu->used.empty()) credit(Mission::WinSeasonWithoutPowers);
+  if (match.context.powersUsed == 0) credit(Mission::WinSeasonWithoutPowers);
   if (TeamManager::getInstance()->hasTeam()) credit(Mission::WinSeasonInTeam);
   credit(Mission::WinSeasonByGoalDifference, std::abs(score1 - score2), "Season");
   credit(Mission::WinSeasonMatches, 1, "Season");

@@ -214,7 +214,7 @@ void MenuInGameUseItem::restoreItem(const std::string& name) {
   showItem(*power);
   fillFreeSlots();
   for (Power& offered : powers_)
-    if (offered.tag) showPrice(offered);  // the diamonds may be back, too
+    if (offered.tag) showPrice(offered);  // its diamonds are back, too
   if (!buttonShown_) showButton();
 }
 

@@ -233,12 +233,13 @@ void MatchLink::emoteCame(const std::string& bytes) {
 
 void MatchLink::powerReturned(const Json& push) {
   if (push.text("item").empty() || match_.context.matchOver) return;
+  if (const int price = push.number("price"); price > 0) {
+    auto& user = *UserSettings::getInstance();
+    user.setDiamond(saturatedSum(user.getDiamond(), price));
+    CurrencyBar::updateAll();
+  }
+  --match_.context.powersUsed;
   match_.stage.useItemMenu->restoreItem(push.text("item"));
-  const int price = push.number("price");
-  if (price <= 0) return;
-  auto& user = *UserSettings::getInstance();
-  user.setDiamond(saturatedSum(user.getDiamond(), price));
-  CurrencyBar::updateAll();
 }
 
 void MatchLink::nextMatchAgreed(const Json& push) {

@@ -40,6 +40,7 @@ void MatchStart::reset() {
   match_.stage.useItemMenu->visible(false);
   players.reset();
   match_.context.everyoneReady = match_.context.allPlayersFetched = false;
+  match_.context.powersUsed = 0;
 }
 
 void MatchStart::awaitServer(float seconds) {

@@ -48,6 +48,7 @@ struct MatchContext {
   bool backKeyExit = false, leaving = false;
   bool opponentGone = false, opponentConnectionLost = false;
   int rematchCount = 0;
+  int powersUsed = 0;  // by the user
 
   // ---- In play
   bool ballInPlay = false;  // not between a goal and the next whistle

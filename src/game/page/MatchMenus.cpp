@@ -75,10 +75,11 @@ bool MatchMenus::canUsePower() const {
 }
 
 void MatchMenus::usePower(const std::string& name, int diamondPrice) {
-  const MatchContext& context = match_.context;
+  MatchContext& context = match_.context;
   const MatchSetup& setup = context.setup;
   const bool fromNoStock =
       setup.tutorialMatch || (setup.cupMatch && delegate()->offline) || (setup.localSimulation && context.has(RoomFeature::randomItem));
+  ++context.powersUsed;
   if (!fromNoStock) reportPower(name, diamondPrice);
   if (setup.localSimulation) match_.powers.offlineUseItemForPlayer(context.mySide, name);
   match_.tutorial.powerUsed();
@@ -106,7 +107,8 @@ void MatchMenus::toggled(bool open) {
     if (open && (context.setup.tutorialMatch || !objective.empty())) pausePopup_ = openPopup<PausePopup>(objective);
   }
 
-  popupsUnderMenu_ = PopupManager::getInstance()->openStack().size();
+  const auto& popups = PopupManager::getInstance()->openStack();
+  highestUnderMenu_ = popups.empty() ? 0 : popups.back()->z();
 
   if (!stage.smileyNode->buttonOnLeft) return;
   if (open)
@@ -118,7 +120,7 @@ void MatchMenus::toggled(bool open) {
 void MatchMenus::back() {
   MenuInGame* menu = match_.stage.menuInGame;
   const auto& popups = PopupManager::getInstance()->openStack();
-  const bool openedFromMenu = menu->isOpen() && popups.size() > popupsUnderMenu_;
+  const bool openedFromMenu = menu->isOpen() && !popups.empty() && popups.back()->z() > highestUnderMenu_;
   if (menu->visible() && !openedFromMenu) return menu->toggle();
   if (!popups.empty() && popups.back()->closableByBackKey) popups.back()->close();
 }

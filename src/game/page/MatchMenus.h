@@ -25,6 +25,6 @@ class MatchMenus {
 
   Match& match_;
   engine::Weak<PopupBase> pausePopup_;
-  size_t popupsUnderMenu_ = 0;
+  int highestUnderMenu_ = 0;  // of the popups that were open when the menu was
   bool reopenItemsMenu_ = false;
 };

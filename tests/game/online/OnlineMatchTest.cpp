@@ -2,6 +2,12 @@
 #include "game/figure/PlayerActor.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/ScoreBoard.h"
+#include "game/page/Commands.h"
+#include "game/page/KeyBindings.h"
+#include "progress/missions/MissionService.h"
+#include "social/Api.h"
+#include "ui/ButtonImage.h"
+#include "ui/PopupManager.h"
 
 INSTANTIATE_TEST_SUITE_P(Online, OnEitherLine, testing::Bool(), OnEitherLine::nameOf);
 
@@ -68,10 +74,16 @@ TEST_P(OnEitherLine, ASpectatorWhoComesLateSeesTheScoreAndTheEnd) {
   server.push(command::matchChat, R"({"side":1,"smiley":3})");
   EXPECT_TRUE(t.comes([] { return game().stage.player2->hasSmiley(); }));
 
-  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
-  EXPECT_TRUE(t.comes([] { return game().stage.scoreBoard->getScore2() == 2; }));
+  DailyMission goals{.type = DailyMissionEventType::ScoreGoals}, faints{.type = DailyMissionEventType::FaintOpponents};
+  goals.target = faints.target = goals.goal = faints.goal = 9;
+  MissionCounter& missions = MissionService::get().today;
+  missions.begin({goals, faints});
+  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
+  EXPECT_TRUE(t.comes([] { return game().stage.scoreBoard->getScore1() == 1; }));
+  game().stage.player2->comaIn();
+  for (const DailyMission& mission : missions.missions) EXPECT_EQ(mission.progress, 0) << "for watching: " << int(mission.type);
   runOutHostedClock();
-  ASSERT_TRUE(answer("cleo 0 - 2 bob"));
+  ASSERT_TRUE(answer("cleo 1 - 1 bob"));
   ASSERT_TRUE(arrivesOn(pages::Menu));
   EXPECT_TRUE(delegate()->pageParams.contains("liveMatches"));
 }
@@ -130,6 +142,31 @@ TEST_F(OnlinePlay, TheOwnFigureAnswersAtOnceAndPowersReachTheHost) {
   EXPECT_TRUE(t.comes([&] { return hosted().players[1].frozenTime > 0 && game().stage.player2->isFrozen(); }));
 }
 
+TEST_F(OnlinePlay, LettingGoTheEarlierOfTwoDirectionKeysChangesNothing) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  const int left = KeyBindings::get(KeyAction::moveLeft), right = KeyBindings::get(KeyAction::moveRight);
+  t.key(left, true);
+  t.key(right, true);
+  t.key(left, false);
+  EXPECT_TRUE(t.comes([&] { return hosted().players[0].x > -120; }, 3));
+}
+
+TEST_F(OnlinePlay, AnOfferedPowerThatIsRefusedComesBackWithItsDiamonds) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  auto& user = *UserSettings::getInstance();
+  user.setDiamond(5);
+  delegate()->numbers["itemInitialDiamondValue"] = 5;
+  MenuInGameUseItem& powers = *game().stage.useItemMenu;
+  powers.displayDiamondItems(false, 1);
+  const std::string power = powers.selected.at(0);
+  ASSERT_TRUE(t.comes([] { return context().ballInPlay && game().online.live(); }));
+  powers.useItem(0);
+  EXPECT_EQ(user.getDiamond(), 0);
+  server.push(command::usePower, Body{{"item", power}, {"price", 5}}.text(), {.line = standin::Line::Match});
+  ASSERT_TRUE(t.comes([&] { return user.getDiamond() == 5; }));
+  EXPECT_EQ(dynamic_cast<ButtonImage*>(t.find(power))->image->tint().g, 255) << "dim, as if it could not be paid";
+}
+
 TEST_F(OnlinePlay, AGoalAndItsWhistleAreMadeUpForAfterAGap) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   server.weather = {.loss = 1, .towardsServer = false};
@@ -182,6 +219,25 @@ TEST_F(OnlinePlay, EveryOfferOfARematchCanBeTurnedDownOrWithdrawn) {
   bob.ask(command::rematchDecline);
   EXPECT_TRUE(sees("Opponent rejected"));
   EXPECT_FALSE(t.findText("Waiting for opponent"));
+}
+
+TEST_F(OnlinePlay, ARematchBeginsOnAnEmptyFieldWhateverWasOpenedFromTheResult) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  for (bool slowProfile : {false, true}) {
+    runOutHostedClock();
+    ASSERT_TRUE(resultComes());
+    if (slowProfile) server.delay(command::playerData, 4, {.line = standin::Line::Lobby});
+    showUserProfile(server.player("bob").idText());
+    if (!slowProfile) {
+      ASSERT_TRUE(answer("Last Matches", "Last Matches"));
+      ASSERT_TRUE(t.comes([] { return PopupManager::getInstance()->openStack().size() == 3; }));
+    }
+    bob.ask(command::rematchAsk);
+    ASSERT_TRUE(answer("Opponent wants to re-match", "Yes"));
+    bobJoins();
+    ASSERT_NO_FATAL_FAILURE(kickOff());
+    EXPECT_TRUE(PopupManager::getInstance()->openStack().empty()) << "slow profile: " << slowProfile;
+  }
 }
 
 TEST_F(OnlinePlay, LeavingIsConfirmedAndCostsTheMatchEvenIfTheServerIsSilent) {

@@ -1,5 +1,7 @@
 #include "OnlinePlay.h"
 #include "game/bot/OfflineAI.h"
+#include "game/hud/MenuInGameUseItem.h"
+#include "progress/missions/MissionService.h"
 
 namespace {
 
@@ -133,6 +135,25 @@ TEST_F(RobotMatch, ABeginnersFifthDefeatBringsRobotsAndAnEmptyPurseNoNextMatch) 
   EXPECT_FALSE(game().search.popupSearchMatch);
 }
 
+TEST_F(RobotMatch, IsWonWithoutPowersOnlyByWhoHasUsedNone) {
+  for (bool used : {true, false}) {
+    ASSERT_NO_FATAL_FAILURE(playRobot());
+    MenuInGameUseItem& powers = *game().stage.useItemMenu;
+    powers.setSelected(used ? std::vector<std::string>{"playerup"} : std::vector<std::string>{});
+    powers.reset();
+    powers.useItem(0);
+    powers.displayDiamondItems(true, 1);  // for diamonds, and not taken
+    MissionCounter& missions = MissionService::get().today;
+    DailyMission mission{.type = DailyMissionEventType::WinSeasonWithoutPowers};
+    mission.target = mission.goal = 9;
+    missions.begin({mission});
+    endAt(1, 0);
+    ASSERT_TRUE(resultComes());
+    EXPECT_EQ(missions.missions.at(0).progress, used ? 0 : 1);
+    t.open("Modes");
+  }
+}
+
 TEST_F(RobotMatch, LeavingLosesByThreeAtLeast) {
   for (auto [mine, robots, reported] : {std::array{1, 3, 3}, std::array{0, 4, 4}}) {
     ASSERT_NO_FATAL_FAILURE(playRobot());
@@ -158,18 +179,20 @@ TEST_F(RobotMatch, LeavingWhileTheResultIsOnItsWayKeepsTheResult) {
   EXPECT_EQ(server.player().lastMatches, "2");
 }
 
-TEST_F(RobotMatch, IsChosenForSlowLinesAndNewPlayersButNeverForTeams) {
+TEST_F(RobotMatch, IsChosenForSlowLinesAndNewPlayersOnceIfForcedButNeverForTeams) {
   struct Case {
     int league, latency, robotsToBeat;
-    bool warns, robot;
+    bool warns, robot, forced = false;
   };
   for (const Case c : {Case{leagueId::amateur, 150, 0, false, false}, Case{leagueId::amateur, 151, 0, false, true},
                        Case{leagueId::legend, 20, 3, false, true}, Case{leagueId::legend, 200, 0, true, true},
-                       Case{leagueId::team, 200, 3, true, false}}) {
+                       Case{leagueId::team, 200, 3, true, false},
+                       Case{leagueId::amateur, 20, 0, false, true, true}, Case{leagueId::amateur, 20, 0, false, false}}) {
     SCOPED_TRACE(testing::Message() << c.league << " at " << c.latency);
     delegate()->resetGlobalLatency();
     for (int i = 0; i < 6; ++i) delegate()->newGlobalLantency(c.latency);
     robotsToBeat() = c.robotsToBeat;
+    delegate()->forceFakePlayer |= c.forced;
     ASSERT_NO_FATAL_FAILURE(launch({.roomType = c.league}));
     ASSERT_TRUE(!c.warns || answer("Your connection quality", "Yes"));
     ASSERT_TRUE(t.comes([&] { return server.latest(command::search).flag("active"); }));

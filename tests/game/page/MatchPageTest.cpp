@@ -1,6 +1,8 @@
 #include "Monkey.h"
 #include "PlayedMatch.h"
+#include "game/hud/MenuInGame.h"
 #include "game/hud/MenuInGameUseItem.h"
+#include "game/items/PopupSelectItems.h"
 #include "ui/DialogSimpleAlert.h"
 
 namespace {
@@ -36,6 +38,19 @@ TEST(MatchPage, TheBackKeyAndTheBackgroundPauseACupMatchUntilTheMenuIsClosed) {
   EXPECT_FALSE(clockRuns(t));
   pressBack(t);
   EXPECT_TRUE(clockRuns(t));
+}
+
+TEST(MatchPage, TheBackKeyClosesWhatTheMenuHasOpenedEvenWhenThePickRunsOut) {
+  PlayedMatch t;
+  t.launch({.powerSlots = 3});
+  t.answer("Start");
+  ASSERT_TRUE(t.comes([&] { return t.match().stage.popupSelectItems->popup->isOpen(); }));
+  pressBack(t);
+  DialogSimpleAlert::show("Volume", "Opened from the menu");
+  t.match().stage.popupSelectItems->close();
+  pressBack(t);
+  EXPECT_FALSE(t.findText("Opened from the menu"));
+  EXPECT_TRUE(t.match().stage.menuInGame->isOpen());
 }
 
 TEST(MatchPage, PowersThatWerePickedAreTappedOnceAndLeaveTheServersStock) {

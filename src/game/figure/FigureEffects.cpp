@@ -15,7 +15,7 @@
 
 namespace {
 
-enum EffectTag { wobbleTag = 101, fadeTag };
+constexpr int fadeTag = 102;
 constexpr float fullDamage = 100;
 
 bool simulated() { return delegate()->match.localSimulation; }
@@ -116,7 +116,8 @@ void FigureEffects::tintFace(Color color) {
 }
 
 void FigureEffects::comaIn() {
-  if (!actor_.body.own) DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::FaintOpponents, 1);
+  const bool byUser = !actor_.body.own && !delegate()->match.spectating;
+  if (byUser) DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::FaintOpponents, 1);
   coma.left = 2;
   actor_.body.input.reset();
   if (coma.on) return;
@@ -136,17 +137,19 @@ void FigureEffects::addStars() {
 void FigureEffects::wobbleHead() {
   using namespace engine;
   const auto lean = [](float side) { return together(turnTo(7.5f * side, 1), moveTo({6 * side, 0}, 1)); };
-  figure_.headNode->stopTag(wobbleTag);
-  figure_.headNode->run(forever(eased(ease::inOut(2), sequence(lean(figure_.facing), lean(-figure_.facing)))), wobbleTag);
+  figure_.headNode->stop(sway_);
+  sway_ = figure_.headNode->run(forever(eased(ease::inOut(2), sequence(lean(figure_.facing), lean(-figure_.facing)))));
 }
+
+bool FigureEffects::headSways() const { return figure_.headNode->running(sway_); }
 
 void FigureEffects::comaOut() {
   using namespace engine;
   if (!coma.on) return;
   coma.on = false;
   actor_.body.damage = 0;
-  figure_.headNode->stopTag(wobbleTag);
-  figure_.headNode->run(eased(ease::inOut(2), together(turnTo(0, .3f), moveTo({}, .3f))), wobbleTag);
+  figure_.headNode->stop(sway_);
+  sway_ = figure_.headNode->run(eased(ease::inOut(2), together(turnTo(0, .3f), moveTo({}, .3f))));
   if (!stars_) return;
   stars_->updates(false);
   for (Node* star : stars_->children()) star->run(fadeTo(0, .25f));

@@ -41,6 +41,7 @@ class FigureEffects {
   void countDown(float dt);
 
   State frozen, coma, big, invisible, reversed;
+  bool headSways() const;
 
  private:
   bool heldBig() const;  // by a rule of the room
@@ -55,6 +56,7 @@ class FigureEffects {
   engine::Particles *sparkle_ = nullptr, *iceBreak_ = nullptr, *iceHit_ = nullptr;  // only in a match
   Sprite* ice_ = nullptr;
   engine::Weak<Node> stars_;
+  engine::ActionId sway_ = 0;
   int iceHits_ = 0;
   int iceHitsLeft_ = 0;
   double lastHit_ = -1;

@@ -171,6 +171,7 @@ void PlayerActor::comaIn() { effects_->comaIn(); }
 void PlayerActor::comaOut() { effects_->comaOut(); }
 void PlayerActor::resetComa() { effects_->resetComa(); }
 bool PlayerActor::isComa() const { return effects_->coma.on; }
+bool PlayerActor::headSways() const { return effects_->headSways(); }
 void PlayerActor::sizeUp(float seconds) { effects_->sizeUp(seconds); }
 void PlayerActor::sizeNormal() { effects_->sizeNormal(); }
 bool PlayerActor::isSizeUp() const { return effects_->big.on; }

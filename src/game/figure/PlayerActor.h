@@ -68,6 +68,7 @@ class PlayerActor : public Node {
   void comaOut();
   void resetComa();
   bool isComa() const;
+  bool headSways() const;  // knocked out, or just awake again: its own motion holds the head
   void sizeUp(float seconds);
   void sizeNormal();
   bool isSizeUp() const;

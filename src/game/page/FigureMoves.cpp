@@ -44,11 +44,13 @@ void FigureMoves::stepHead(int side, float frames, int wholeFrames) {
   MatchBody& body = figure->body;
   if (body.swinging || -forward(side) * body.legAngle >= 30) body.headButt = 0;
 
-  const float lean = body.headButt > buttLands ? forward(side) : 0;
-  const float share = std::min(1.f, .4f * frames);
-  Node* head = figure->headNode();
-  head->turn(std::lerp(head->turn(), 40 * lean, share));
-  head->pos({std::lerp(head->pos().x, 20 * lean, share), head->pos().y});
+  if (!figure->headSways()) {
+    const float lean = body.headButt > buttLands ? forward(side) : 0;
+    const float share = std::min(1.f, .4f * frames);
+    Node* head = figure->headNode();
+    head->turn(std::lerp(head->turn(), 40 * lean, share));
+    head->pos({std::lerp(head->pos().x, 20 * lean, share), head->pos().y});
+  }
 
   const int before = std::exchange(body.headButt, std::max(0, body.headButt - wholeFrames));
   if (before > buttLands && body.headButt <= buttLands) hit(side, false);

@@ -57,6 +57,7 @@ void Goals::announceScore(int score1, int score2) {
 }
 
 void Goals::reportToMissions() {
+  if (match_.context.setup.spectating) return;
   const MatchStage& stage = match_.stage;
   const std::pair<bool, const char*> powers[] = {{stage.myPlayer()->isInvisible(), "Invisibility"},
                                                  {stage.myPlayer()->isSizeUp(), "Giant Player"},

@@ -88,11 +88,13 @@ TEST(Emotes, InACupNothingHappens) {
   EmotePanel panel(t);
   panel.node->showButton();
   panel.node->toggle();
+  t.wait(1);
+  EXPECT_FALSE(panel.node->panelOpen);
   panel.node->send(1);
   panel.node->closeSmileyPanel();
   panel.node->hideButton();
-  t.step();
-  EXPECT_FALSE(panel.node->panelOpen);
+  t.wait(1);
+  EXPECT_EQ(panel.sent, "");
 }
 
 TEST(TeamEmotes, APickComesFirstNextTime) {

@@ -1,6 +1,7 @@
 #include "PlayedMatch.h"
 #include "core/Commands.h"
 #include "core/Stored.h"
+#include "game/hud/ScoreBoard.h"
 
 namespace {
 
@@ -28,6 +29,18 @@ TEST_F(RobotMatch, AWinCountsOnceAndIsReportedWithItsScore) {
   EXPECT_EQ(server.latest(command::matchResult).number("won"), t.match().context.mySide);
   EXPECT_EQ(robotsToBeat.get(), 0);
   EXPECT_EQ(Stored<int>("consecutiveRobotWins", 0, Key::Scrambled).get(), 0);
+}
+
+TEST_F(RobotMatch, ADrawIsPlayedOutInASpecialRoomAndElsewhereBeatsNobody) {
+  MatchSetup& setup = t.match().context.setup;
+  setup.specialRoomMatch = true;
+  t.match().computer.endMatch();
+  t.step(2);
+  EXPECT_TRUE(t.match().stage.scoreBoard->goldenGoal);
+  setup.specialRoomMatch = false;
+  t.match().computer.endMatch();
+  ASSERT_TRUE(t.comes([&] { return t.match().context.matchOver; }));
+  EXPECT_EQ(robotsToBeat.get(), 1);
 }
 
 TEST_F(RobotMatch, AWinOutlastsAnAbsenceBetweenTheFinalWhistleAndTheResult) {

@@ -84,6 +84,26 @@ TEST_P(FrameRates, FigureBallAndClockMoveAlikeAndEvenly) {
   EXPECT_NEAR(t.match().ball.y, 104.6, 2.6);
   EXPECT_NEAR(clock - t.match().computer.offlineAI->secondsLeft, .5, .02);
 }
+
+TEST_P(FrameRates, AKnockedOutHeadSwaysAsFar) {
+  PlayedMatch t;
+  t.begin();
+  t.parkBall();
+  t.rival().comaIn();
+  float farthest = 0, before = 0;
+  int turns = 0;  // back and forth
+  float way = 0;
+  for (int frame = 0; frame < GetParam() * 2; ++frame) {
+    t.idle(1, 1 / float(GetParam()));
+    const float now = t.rival().headNode()->turn();
+    farthest = std::max(farthest, std::abs(now));
+    if ((now - before) * way < 0) ++turns;
+    if (now != before) way = now - before;
+    before = now;
+  }
+  EXPECT_NEAR(farthest, 7.5f, .2f);
+  EXPECT_LE(turns, 2);
+}
 INSTANTIATE_TEST_SUITE_P(LocalMatch, FrameRates, testing::Values(30, 60, 144));
 
 TEST(LocalMatch, AGoalStopsTheClockUntilTheWhistleSendsTheBallToWhoConceded) {
@@ -222,6 +242,23 @@ TEST_F(Objective, WaitingBeforeTheOwnGoalIsWarnedThenCardedThenFrozen) {
   EXPECT_TRUE(t.me().isFrozen());
   t.idle(30);
   EXPECT_TRUE(failed() && t.match().context.matchOver);
+}
+
+TEST(LocalMatch, ACardThatTheWhistleOvertakesFreezesNobody) {
+  PlayedMatch t;
+  t.begin();
+  t.parkBall();
+  t.me().body.x = -200 * t.ahead();
+  t.rival().body.x = 0;
+  ASSERT_TRUE(t.until([&] {
+    t.match().computer.offlineAI->reset();
+    return t.me().body.warnedTime > 3;
+  }));
+  t.concedeGoal();
+  t.idle(240);
+  EXPECT_TRUE(t.match().context.ballInPlay);
+  EXPECT_FALSE(t.me().isFrozen());
+  EXPECT_EQ(t.heard("freeze.wav"), 0);
 }
 
 TEST_F(Objective, WhoIsBehindMayWait) {

@@ -21,6 +21,13 @@ TEST_F(Controls, TheLaterDirectionKeyWinsAndTheEarlierResumes) {
   t.hold(KeyAction::moveLeft);
   t.hold(KeyAction::moveRight);
   EXPECT_EQ(way(), 1);
+  t.hold(KeyAction::moveLeft, false);
+  EXPECT_EQ(way(), 1);
+  t.hold(KeyAction::moveLeft);
+  t.hold(KeyAction::moveRight);
+  EXPECT_EQ(way(), -1);
+  t.hold(KeyAction::moveRight, false);
+  t.hold(KeyAction::moveRight);
   t.hold(KeyAction::moveRight, false);
   EXPECT_EQ(way(), -1);
   t.hold(KeyAction::moveLeft, false);

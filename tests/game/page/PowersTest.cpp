@@ -39,6 +39,22 @@ TEST_F(Powers, EachBefallsTheRightSideForItsTimeOrUntilTheNextWhistle) {
   }
 }
 
+TEST_F(Powers, ALargeGoalShrinksToTheSizeThatTheRoomGivesIt) {
+  t.begin({.rules = {.length = 300, .goalArea = 1.2f, .powerSeconds = 2}});
+  t.parkBall();
+  use("goallarge");
+  EXPECT_EQ(t.rival().getGoalAreaScale(), 1.5f);
+  t.idle(125);
+  EXPECT_EQ(t.rival().getGoalAreaScale(), 1.2f);
+}
+
+TEST_F(Powers, ExtraTimeLengthensTheMatchAndNotOnlyItsBoard) {
+  t.begin();
+  const float left = t.match().computer.offlineAI->secondsLeft;
+  use("plustime");
+  EXPECT_NEAR(t.match().computer.offlineAI->secondsLeft, left + extraTimeSeconds, .1f);
+}
+
 TEST_F(Powers, NoneIsSpentBetweenAGoalAndTheWhistle) {
   t.begin();
   t.scoreGoal();

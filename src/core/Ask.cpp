@@ -6,6 +6,7 @@
 
 #include "Busy.h"
 #include "Delegate.h"
+#include "GameManager.h"
 #include "Words.h"
 #include "engine/App.h"
 #include "engine/Clock.h"
@@ -46,15 +47,34 @@ SocketCallback receiver(const AskRules& rules, std::function<void(Reply)> take) 
 struct Asker {
   Alive::Token owner;
   Done done;
-  std::optional<Busy> overlay;
-  bool secret;
+  AskRules rules;
+  std::optional<Busy> overlay{};
 };
+using AskerRef = std::shared_ptr<Asker>;
 
-void finish(Asker& asker, const Reply& reply) {
+void tellEnd(Asker& asker, const Reply& reply) {
   asker.overlay.reset();
-  if (asker.secret && !delegate()->offline) noteEncryptedRequest(!reply.silent);
   const Done done = std::exchange(asker.done, {});
   if (asker.owner) fire(done, reply);
+}
+
+void learnWhatWasBooked(const AskerRef& asker, const Reply& reply) {
+  constexpr float longest = 10;                         // seconds; the line may be gone for good
+  auto end = [asker, reply] { tellEnd(*asker, reply); };  // the second time it finds nobody to tell
+  auto fetched = [end, missing = std::make_shared<int>(asker->rules.inDoubt ? 2 : 1)] {
+    if (--*missing == 0) end();
+  };
+  GameManager::fetchProfileData(account, fetched);
+  fire(asker->rules.inDoubt, fetched);
+  after(account, longest, end);
+}
+
+void finish(const AskerRef& asker, const Reply& reply) {
+  const AskRules& rules = asker->rules;
+  if (rules.secret && !delegate()->offline) noteEncryptedRequest(!reply.silent);
+  if (rules.spends && !asker->owner) GameManager::fetchProfileData();  // nobody else takes what the answer says
+  if (rules.spends && asker->owner && undecided(reply)) return learnWhatWasBooked(asker, reply);
+  tellEnd(*asker, reply);
 }
 
 short payloadType(const AskRules& rules) { return rules.secret ? SecretPayload : JsonPayload; }
@@ -62,13 +82,14 @@ short payloadType(const AskRules& rules) { return rules.secret ? SecretPayload :
 }  // namespace
 
 void ask(Alive::Token owner, int command, const Body& body, Done done, AskRules rules) {
-  auto asker = std::make_shared<Asker>(owner, std::move(done), std::nullopt, rules.secret);
+  auto asker = std::make_shared<Asker>(owner, std::move(done), rules);
   if (rules.overlay) asker->overlay.emplace(0.f);  // no limit of its own: every request ends
-  auto answer = [asker](Reply reply) { post([asker, reply = std::move(reply)] { finish(*asker, reply); }); };
+  if (rules.spends) owner = account;
+  auto answer = [asker](Reply reply) { post([asker, reply = std::move(reply)] { finish(asker, reply); }); };
   lineOf(rules).request({.id = command,
                          .body = body.text(),
                          .type = payloadType(rules),
-                         .once = rules.once,
+                         .once = rules.once || rules.spends,
                          .joinLobby = rules.joinLobby,
                          .limit = rules.limit,
                          .owner = std::move(owner),
@@ -168,7 +189,8 @@ bool refused(const Reply& reply, std::string title, std::string message) {
   return true;
 }
 
-bool serverBusy(const Reply& reply) {
+bool undecided(const Reply& reply) {
   const std::string error = toLower(reply.error);
-  return reply.silent || error.find("busy") != std::string::npos || error.find("server") != std::string::npos;
+  const bool busy = error.find("busy") != std::string::npos || error.find("server") != std::string::npos;
+  return !reply.ok && (reply.silent || busy || !reply.whole.has("status"));
 }

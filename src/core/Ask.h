@@ -21,18 +21,24 @@ struct Reply {
 struct AskRules {
   bool overlay = false;      // the loading overlay, from sending until just before `done`
   bool secret = false;       // encrypted
-  bool once = false;         // for whatever spends: a resume doesn't send it again, and it shares no reply
+  bool spends = false;       // or collects: see below
+  bool once = false;         // a resume doesn't send it again, and it shares no reply
   bool joinLobby = false;    // joins first
   bool anyStatus = false;    // a reply without "status" is ok, too
   bool raw = false;          // `bytes`: wherever the body is no JSON
   bool untilOk = false;      // for `poll`: repeats after growing pauses, and hears only the ok
   float limit = 15;          // seconds, while connected; the join and the wait for its turn count
   SocketTCP* via = nullptr;  // null = the lobby
+  std::function<void(std::function<void()> next)> inDoubt{};  // with `spends`: fetches what else may have changed, then calls `next`
 };
 using Done = std::function<void(const Reply&)>;
 
 // While the owner lives, `done` runs exactly once, on the main thread, never inside the call; once it has gone, nothing more is
 // sent. Replies name only their command, so a request waits its turn while one of that command with another body is on the line.
+//
+// Whatever spends or collects says `.spends = true`. It is sent once only, and goes on when its owner has gone. If the answer decides
+// nothing, the server may have booked it all the same. So the profile is fetched, and what `inDoubt` names, with the overlay still
+// up, and only then `done` hears of it: the screen comes back with the truth, and nobody pays twice.
 void ask(engine::Alive::Token owner, int command, const Body& body, Done done, AskRules rules = {});
 // For commands that the server does not answer: an answer would be taken for that of the next `ask`.
 void tell(int command, const Body& body = {}, AskRules rules = {});
@@ -42,7 +48,7 @@ void onPush(engine::Alive::Token owner, int command, Done push, AskRules rules =
 
 // True, and an alert, unless the reply is ok. Shows your message, else the server's text, "Connection Error" after silence.
 bool refused(const Reply& reply, std::string title, std::string message = "");
-bool serverBusy(const Reply& reply);  // nothing was decided
+bool undecided(const Reply& reply);  // silence, a busy server, an answer that nobody can read: it may or may not have happened
 
 inline engine::Alive app;  // the owner that outlives pages
 // The owner of what concerns the player's account: ends when that is left or put aside, and on the title page, where the player

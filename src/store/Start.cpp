@@ -3,7 +3,6 @@
 #include "core/Signals.h"
 #include "core/Stored.h"
 #include "store/ads/PopupVideoForGold.h"
-#include "store/money/Paying.h"
 
 namespace {
 

@@ -28,7 +28,7 @@ void logInAsOwner(const Reply& reply) {
   const std::string username = reply.result.text("username"), password = reply.result.text("password");
   if (reply.ok && !username.empty() && !password.empty())
     GameManager::keepLogin(username, password, GameManager::Password::FromServer, GameManager::loggedInManually);
-  else if (reply.ok || serverBusy(reply))
+  else if (reply.ok || undecided(reply))
     showFacebookFailure();  // there may well be an account: don't lead to a second one
   else
     delegate()->gotoTutorial();
@@ -36,7 +36,7 @@ void logInAsOwner(const Reply& reply) {
 
 void signUpUnlessOwned(const Reply& reply) {
   // Signing up takes the link away from its owner, so it is left out when nobody can say whether there is one.
-  if (!reply.ok) return GameManager::showRegisterDialog(!serverBusy(reply));
+  if (!reply.ok) return GameManager::showRegisterDialog(!undecided(reply));
   const ConfirmLook question{.title = tr("Facebook Account Already In Use"),
                              .message = tr("Do you want to unlink your Facebook account from: %s?", reply.result.text("username"))};
   confirm(

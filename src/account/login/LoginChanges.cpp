@@ -45,7 +45,7 @@ Body loginRequest(const std::string& username, const std::string& password) {
 
 void renameAccount(Alive::Token owner, const std::string& name, Done done) {
   done = [note = renamingNote(), tellOwner = engine::guard(std::move(owner), std::move(done))](const Reply& reply) mutable {
-    if (!serverBusy(reply)) note.erase();
+    if (!undecided(reply)) note.erase();
     tellOwner(reply);
   };
   renamingNote() = name;
@@ -86,7 +86,7 @@ void logInAsStored(Alive::Token owner, Done done) {
   };
   sendLogin(owner, UserSettings::getInstance()->username, [owner, done, triedNewName](const Reply& reply) {
     const std::string newName = unconfirmedUsername();
-    if (newName.empty() || serverBusy(reply)) return done(reply);
+    if (newName.empty() || undecided(reply)) return done(reply);
     if (!reply.ok) return sendLogin(owner, newName, triedNewName);
     renamingNote().erase();
     done(reply);

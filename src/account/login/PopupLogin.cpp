@@ -64,7 +64,7 @@ void PopupLogin::answered(const Reply& reply) {
     GameManager::keepLogin(username, password, GameManager::Password::Typed, GameManager::loggedInManually);
   else if (reply.silent)
     ServerManager::getInstance()->giveUpOnServer();
-  else if (serverBusy(reply))
+  else if (undecided(reply))
     DialogSimpleAlert::show(tr("Server Maintenance"),
                             tr("We are working for a better gameplay experience. Please try again in a short while."));
   else

@@ -99,7 +99,7 @@ void GameManager::loginWithGameServices(bool silent) {
             keepLogin(username, reply.result.text("password"), Password::FromServer, loggedInManually);
           } else if (silent) {
             getInstance()->hideLoading();
-          } else if (serverBusy(reply)) {
+          } else if (undecided(reply)) {
             refused(reply, tr("Info"));
           } else {
             showRegisterDialog(false);  // no account belongs to it

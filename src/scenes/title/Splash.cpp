@@ -231,7 +231,7 @@ void Splash::logIn() {
   logInAsStored(alive, [this](const Reply& reply) {
     if (reply.silent) return connectionFailed();
     if (reply.ok) return loggedIn(reply.result);
-    if (serverBusy(reply))
+    if (undecided(reply))
       return backToServerList(tr("Server Maintenance"), tr("We are working for a better gameplay experience. Please try again in a "
                                                            "short while. You can continue playing offline during this period."));
     const std::string newName = unconfirmedUsername();

@@ -14,7 +14,7 @@
 #include "core/LocalizationManager.h"
 #include "core/Sums.h"
 #include "core/UserSettings.h"
-#include "store/money/Paying.h"
+#include "store/money/Api.h"
 #include "ui/Counters.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
@@ -179,7 +179,7 @@ void PopupVideoForGold::claim(engine::Weak<PopupVideoForGold> self) {
     self->close();
     refused(reply, tr("Video"));
   };
-  ask(account, command::claimVideoForGold, Body::literal("{}"), answered, {.overlay = true, .once = true});
+  ask(account, command::claimVideoForGold, Body::literal("{}"), answered, {.overlay = true, .spends = true});
 }
 
 void PopupVideoForGold::celebrate() {

@@ -8,7 +8,6 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "net/SocketTCP.h"
-#include "store/money/Paying.h"
 
 namespace {
 constexpr std::array rewardKeys{"matchresultVideoX2Gold", "matchresultVideoX2Point", "matchresultVideoRestoreSupporter"};
@@ -63,6 +62,6 @@ void RewardedVideoManager::watchVideoForReward(RewardedVideoRewardType type, Fn 
       GameManager::fetchProfileData();
       if (page) engine::fire(done);
     };
-    ask(account, command::claimMatchVideo, claim, answered, {.overlay = true, .secret = true, .once = true});
+    ask(account, command::claimMatchVideo, claim, answered, {.overlay = true, .secret = true, .spends = true});
   });
 }

@@ -4,7 +4,6 @@
 #include <set>
 
 #include "Commands.h"
-#include "Paying.h"
 #include "Receipts.h"
 #include "core/Ask.h"
 #include "core/Bridge.h"

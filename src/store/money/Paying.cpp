@@ -10,16 +10,6 @@
 #include "store/Api.h"
 #include "ui/CurrencyBar.h"
 
-bool undecided(const Reply& reply) { return !reply.ok && (serverBusy(reply) || !reply.whole.has("status")); }
-
-void askToPay(int command, const Body& body, Done done) {
-  auto answered = [done = std::move(done)](const Reply& reply) {
-    if (undecided(reply)) GameManager::fetchProfileData();
-    done(reply);
-  };
-  ask(account, command, body, answered, {.overlay = true, .once = true});
-}
-
 void takeBalances(const Json& balances) {
   auto& user = *UserSettings::getInstance();
   const int gold = balances.number("gold", -1);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Commands.h"
-#include "Paying.h"
+#include "core/Ask.h"
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
 #include "core/GameManager.h"
@@ -166,7 +166,7 @@ void PopupMarket::choose(int packet) {
 }
 
 void PopupMarket::buy(int packet) {
-  askToPay(command::buyGold, {{"package", packet + 1}}, [market = Weak(this), packet](const Reply& reply) {
+  auto answered = [market = Weak(this), packet](const Reply& reply) {
     if (!reply.ok) {
       sound("wrong.wav");
       if (market) refused(reply, tr("Buy Gold"));
@@ -178,7 +178,8 @@ void PopupMarket::buy(int packet) {
     if (!market) return GameManager::fetchProfileData();
     Bridge::getInstance()->reportGAIEvent("Market", packetEvents[packet], "");
     market->animatePurchase(packet, goldBefore);
-  });
+  };
+  ask(account, command::buyGold, {{"package", packet + 1}}, answered, {.overlay = true, .spends = true});
 }
 
 void PopupMarket::animatePurchase(int packet, int goldBefore) {

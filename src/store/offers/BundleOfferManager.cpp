@@ -15,7 +15,6 @@
 #include "progress/Api.h"
 #include "store/money/Commands.h"
 #include "store/money/IAPManager.h"
-#include "store/money/Paying.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "ConsumableTab.h"
 #include "PopupColorSelection.h"
+#include "core/Ask.h"
 #include "core/Busy.h"
 #include "core/Commands.h"
 #include "core/Delegate.h"
@@ -9,7 +10,6 @@
 #include "game/Api.h"
 #include "progress/Api.h"
 #include "store/Api.h"
-#include "store/money/Paying.h"
 #include "ui/DialogSimpleAlert.h"
 #include "ui/Dialogs.h"
 
@@ -53,6 +53,9 @@ void takeItem(const StoreOffer& offer, const Reply& reply) {
   takeBalances(reply.result);
 }
 
+// `done` runs on whichever page the player is by then, so that nothing paid is lost.
+void pay(int command, const Body& body, Done done) { ask(account, command, body, std::move(done), {.overlay = true, .spends = true}); }
+
 void buyItem(const StoreOffer& offer, const PurchaseOutcomes& outcomes) {
   const auto& [kind, id] = offer.item;
   auto* discounts = StoreDiscountManager::getInstance();
@@ -61,7 +64,7 @@ void buyItem(const StoreOffer& offer, const PurchaseOutcomes& outcomes) {
 
   Body request{{"object", kind}, {"objectid", id}};
   if (offer.tab != StoreTab::Discount) request.add("watchvideo", false);
-  askToPay(command::buyItem, request, [=](const Reply& reply) {
+  pay(command::buyItem, request, [=](const Reply& reply) {
     if (!reply.ok) return onPurchaseFailed(reply, outcomes);
     takeItem(offer, reply);
     if (discounted) {
@@ -74,7 +77,7 @@ void buyItem(const StoreOffer& offer, const PurchaseOutcomes& outcomes) {
 }
 
 void buyPowerPack(const StoreOffer& offer, const PurchaseOutcomes& outcomes) {
-  askToPay(command::buyPowerUp, {{"item", purchasableStoreGameItems()[size_t(offer.index)].key}}, [=](const Reply& reply) {
+  pay(command::buyPowerUp, {{"item", purchasableStoreGameItems()[size_t(offer.index)].key}}, [=](const Reply& reply) {
     if (!reply.ok) return onPurchaseFailed(reply, outcomes);
     takeBalances(reply.result);
     outcomes.bought(offer);
@@ -85,7 +88,7 @@ void buySpecialProduct(const StoreOffer& offer, int jerseyColor, const PurchaseO
   const FGameItemInfo& product = (offer.tab == StoreTab::X2 ? boosterItems() : stadiumStoreItems())[size_t(offer.index)];
   Body request{{"productID", to_string(product.productId)}};
   if (jerseyColor > 0) request.add("color", jerseyColor);
-  askToPay(command::specialProduct, request, [=](const Reply& reply) {
+  pay(command::specialProduct, request, [=](const Reply& reply) {
     const bool granted = reply.ok && reply.result.has("purchase");
     if (granted || undecided(reply)) SpecialProductManager::getInstance()->getSpecialProductData(true);
     if (!granted) return onPurchaseFailed({.silent = reply.silent, .error = reply.error, .whole = reply.whole}, outcomes);
@@ -97,7 +100,7 @@ void buySpecialProduct(const StoreOffer& offer, int jerseyColor, const PurchaseO
 void confirmPurchase(Fn yes) { confirm({.title = tr("Purchase"), .message = tr("Are you sure you want to purchase?")}, std::move(yes)); }
 
 void onVideoWatched(const StoreOffer& offer, const PurchaseOutcomes& outcomes) {
-  askToPay(command::buyItem, {{"object", offer.item.kind}, {"objectid", offer.item.id}, {"watchvideo", true}}, [=](const Reply& reply) {
+  pay(command::buyItem, {{"object", offer.item.kind}, {"objectid", offer.item.id}, {"watchvideo", true}}, [=](const Reply& reply) {
     if (!reply.ok) return onPurchaseFailed(reply, outcomes);
     if (reply.result.has("watchCount")) {
       PurchaseManager::getInstance()->videoWatchedForItem(offer.item.kind, offer.item.id);

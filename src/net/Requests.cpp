@@ -20,8 +20,8 @@ bool Requests::outlivesLine(int id) {
 
 Requests::Record Requests::record(Ticket ticket, SocketRequest request, int lobbyKind, double now) {
   const State state = request.joinLobby ? State::Joining : State::Held;
-  const bool resent = outlivesLine(request.id) && !request.once;
-  return {ticket, state, std::move(request), lobbyKind, now, resent};
+  const bool mayRepeat = outlivesLine(request.id) && !request.once;
+  return {ticket, state, std::move(request), lobbyKind, now, mayRepeat};
 }
 
 bool Requests::shareReplies(const Record& a, const Record& b) {
@@ -62,7 +62,7 @@ void Requests::add(Ticket ticket, SocketRequest request, int lobbyKind, double n
 
 void Requests::addRejoin(Ticket ticket, SocketRequest request, int lobbyKind, double now) {
   std::lock_guard lock(lock_);
-  records_.insert(records_.begin(), record(ticket, std::move(request), lobbyKind, now))->resent = false;
+  records_.insert(records_.begin(), record(ticket, std::move(request), lobbyKind, now))->mayRepeat = false;
 }
 
 bool Requests::awaitsJoin(Ticket ticket) const {
@@ -85,8 +85,7 @@ const Requests::Record* Requests::blockerOf(const Record& held) const {
   const Record* ahead = nullptr;
   for (const Record& other : records_) {
     if (other.request.id != held.request.id || !other.wantsReply()) continue;
-    const bool onLine = other.state == State::Sent || other.state == State::GivenUp;
-    if (onLine && !shareReplies(other, held)) return &other;
+    if (other.awaitsServer() && !shareReplies(other, held)) return &other;
     if (other.state == State::Held && &other < &held) ahead = &other;
   }
   return ahead;
@@ -98,9 +97,10 @@ std::vector<Requests::Outgoing> Requests::takeDue() {
     if (record.state != State::Held || blockerOf(record)) return;
     due.push_back({record.ticket, record.request.id, record.request.type, record.request.body});
     record.onLine = 0;
+    record.turn = ++lastTurn_;
     if (record.wantsReply())
       record.state = State::Sent;
-    else if (record.resent)
+    else if (record.mayRepeat)
       record.state = State::Told;
     else
       farewells.push_back(giveUp(record, false));
@@ -116,8 +116,16 @@ void Requests::fail(Ticket ticket) {
 
 // ---- The way back
 
+// The server takes messages in turn: whatever was told before a request that it answers has arrived.
+void Requests::forgetWhatArrived(int answered) {
+  const auto request = std::ranges::find_if(records_, [&](const Record& r) { return r.request.id == answered && r.awaitsServer(); });
+  if (request == records_.end()) return;
+  std::erase_if(records_, [turn = request->turn](const Record& r) { return r.state == State::Told && r.turn < turn; });
+}
+
 std::optional<Requests::Answered> Requests::takeReply(int id) {
   std::lock_guard lock(lock_);
+  forgetWhatArrived(id);
   auto oldest = [&](State state) {
     return std::ranges::find_if(records_, [&](const Record& record) { return record.request.id == id && record.state == state; });
   };
@@ -162,15 +170,17 @@ void Requests::dropGroups(const std::function<bool(const std::string&)>& which) 
 // Somebody waits for a reply that would be lost with the line.
 bool Requests::costlyToBreak(const Record& except) const {
   return std::ranges::any_of(records_,
-                             [&](const Record& record) { return &record != &except && record.state == State::Sent && !record.resent; });
+                             [&](const Record& record) { return &record != &except && record.state == State::Sent && !record.mayRepeat; });
 }
 
 bool Requests::needNewLine(bool resumable) const {
   std::lock_guard lock(lock_);
   auto overdue = [&](const Record& blocker, const Record& held) {
     if (blocker.state == State::GivenUp) return blocker.onLine >= (resumable ? replyTime : blocker.request.limit);
-    // To wait until the blocker gives up would leave no time for all those behind it.
-    return blocker.state == State::Sent && resumable && std::min(blocker.onLine, held.waited) >= held.request.limit / 2;
+    // Nobody waits until the blocker gives up, which would leave no time for those behind it; but for one that spends, since its
+    // answer may be late, and would be lost with the line.
+    const bool costsNothing = blocker.state == State::Sent && blocker.mayRepeat && resumable;
+    return costsNothing && std::min(blocker.onLine, held.waited) >= held.request.limit / 2;
   };
   return std::ranges::any_of(records_, [&](const Record& held) {
     const Record* blocker = held.state == State::Held ? blockerOf(held) : nullptr;
@@ -181,7 +191,8 @@ bool Requests::needNewLine(bool resumable) const {
 void Requests::lineResumed(int lobbyKind, double now) {
   changeEach([&](Record& record, Farewells& farewells) {
     if (record.state == State::Joining) return;
-    const bool wanted = record.state == State::Held || (record.state != State::GivenUp && record.resent);
+    const bool arrived = record.state == State::Told && record.onLine > arrivedBy;
+    const bool wanted = record.state == State::Held || (record.state != State::GivenUp && record.mayRepeat && !arrived);
     if (wanted && record.lobbyKind == lobbyKind && now <= record.askedAt + keptFor)
       record.state = State::Held;
     else
@@ -191,7 +202,7 @@ void Requests::lineResumed(int lobbyKind, double now) {
 
 void Requests::forgetForResume() {
   changeEach([](Record& record, Farewells&) {
-    if (record.state == State::Sent || record.state == State::Told) record.resent = false;
+    if (record.state == State::Sent || record.state == State::Told) record.mayRepeat = false;
   });
 }
 

@@ -17,6 +17,7 @@ class Requests {
  public:
   using Ticket = unsigned;                // rises with each request and each listener of a connection
   static constexpr double keptFor = 30;   // seconds; what is older is not sent again
+  static constexpr double arrivedBy = 6;  // seconds on the line; had that been dead, it would have been found out
   static bool outlivesLine(int command);  // not what the session says for itself, nor what would be stale
 
   void add(Ticket ticket, SocketRequest request, int lobbyKind, double now);
@@ -57,7 +58,7 @@ class Requests {
     Held,     // waits for a line, or for its turn
     Sent,     // waits for its reply
     GivenUp,  // nobody waits any more, but its reply may still come
-    Told,     // wants no reply, and is kept for a resume
+    Told,     // wants no reply, and is kept for a resume as long as it may not have arrived
     Over
   };
   struct Record {
@@ -66,10 +67,12 @@ class Requests {
     SocketRequest request;
     int lobbyKind;  // what the connection had joined
     double askedAt;
-    bool resent;        // after a resume
+    bool mayRepeat;     // after a resume
     double waited = 0;  // seconds with a connection since it was asked,
     double onLine = 0;  // and since it was sent
+    unsigned turn = 0;  // in which it went onto the line
     bool wantsReply() const { return state == State::GivenUp || request.reply; }
+    bool awaitsServer() const { return state == State::Sent || state == State::GivenUp; }
   };
   struct Farewell {  // what is left of a request to be called or destroyed, once the lock is open
     SocketCallback reply;
@@ -86,7 +89,9 @@ class Requests {
   bool costlyToBreak(const Record& except) const;
   template <class Change>
   void changeEach(Change change);
+  void forgetWhatArrived(int answered);
 
   mutable std::mutex lock_;
   std::vector<Record> records_;  // oldest first
+  unsigned lastTurn_ = 0;
 };

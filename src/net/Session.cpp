@@ -19,7 +19,7 @@ void Session::join(int command, const std::string& body, const std::string& lobb
   if (command == JoinMatch && body != lobbyJoinBody) matchJoinBody = body;
 }
 
-void Session::leaveMatch(std::string lobbyJoin) {
+void Session::resumeInLobby(std::string lobbyJoin) {
   lobbyJoinBody = std::move(lobbyJoin);
   matchJoinBody.clear();
   lobbyKind_ = Lobby;

@@ -33,7 +33,7 @@ class Session {
 
   // The server has the session's place; after a resume it is taken by the same join.
   void join(int command, const std::string& body, const std::string& lobbyId, const std::string& matchId);
-  void leaveMatch(std::string lobbyJoin);  // a resume joins the lobby from now on
+  void resumeInLobby(std::string lobbyJoin);  // from now on; no longer in the match
   const std::string& rejoinBody(bool matchToo) const { return matchToo && !matchJoinBody.empty() ? matchJoinBody : lobbyJoinBody; }
   Joined lobbyKind() const { return lobbyKind_; }  // any thread
 

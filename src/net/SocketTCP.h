@@ -86,7 +86,7 @@ class SocketTCP {
   // Runs `joined` when the lobby has been joined, or at once when it need not be; `silence` when the session ends before.
   void connectToLobby(std::function<void()> joined, std::function<void()> silence = {});
   void connectToLobbyForce(std::function<void()> joined, std::function<void()> silence = {});
-  void leaveMatch();      // on the lobby's connection: a resume joins the lobby again, no longer the match
+  void resumeInLobby();   // on the lobby's connection, from now on; no longer in the match
   void registerSocket();  // any thread; tells the server how to reach this device
   void clearSocketMessageCache() { requests_.forgetForResume(); }
   void enterBackground();  // from now on it keeps itself alive, for some ten minutes

@@ -273,7 +273,7 @@ void SocketTCP::joinLobby(Join join) {
 
 std::string SocketTCP::lobbyJoin() const { return Body{{"iid", controller_.lobbyId()}}.text(); }
 
-void SocketTCP::leaveMatch() { session_.leaveMatch(lobbyJoin()); }
+void SocketTCP::resumeInLobby() { session_.resumeInLobby(lobbyJoin()); }
 
 void SocketTCP::registerSocket() {
   onMain([this] {

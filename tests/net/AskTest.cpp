@@ -123,10 +123,41 @@ TEST_F(AskThreads, ALateReplyGoesToNoOtherBodyAndToNothingThatSpends) {
 
 TEST_F(AskThreads, PurchasesBehindALostReplyGetTheirOwn) {
   lostReplies = {1};
-  for (int n : {1, 2, 3, 4}) askFor(n, {.once = true});
+  askFor(1, {.once = true});
+  pass(8);
+  for (int n : {2, 3, 4}) askFor(n, {.once = true});
   ASSERT_TRUE(endsAre(4, 15));
   EXPECT_THAT(ends, ElementsAre("1 silent", "2=2", "3=3", "4=4"));
   EXPECT_THAT(booked, ElementsAre(1, 2, 3, 4));
+}
+
+TEST_F(AskThreads, ASlowPurchaseKeepsItsLineThoughAnotherWaits) {
+  server.delay(numbered, 12);
+  for (int n : {1, 2}) askFor(n, {.once = true});
+  ASSERT_TRUE(comes([&] { return !booked.empty(); }));
+  server.delay(numbered, 0);
+  ASSERT_TRUE(endsAre(2));
+  EXPECT_THAT(ends, ElementsAre("1=1", "2=2"));
+}
+
+TEST_F(AskThreads, WhatIsToldIsToldAgainOnlyIfItMayBeLost) {
+  server.mute(other);
+  auto timesTold = [&](const std::function<void()>& beforeTheBreak) {
+    const int before = server.times(other);
+    tell(other, {}, {.via = &socket});
+    EXPECT_TRUE(comes([&] { return server.times(other) > before; }));
+    beforeTheBreak();
+    breakLine();
+    pass(1);
+    return server.times(other) - before;
+  };
+  EXPECT_EQ(timesTold([] {}), 2);
+  EXPECT_EQ(timesTold([&] { pass(7); }), 1);
+  EXPECT_EQ(timesTold([&] {
+              askFor(1);
+              EXPECT_TRUE(endsAre(1));
+            }),
+            1);
 }
 
 TEST_F(AskThreads, TheLineIsNotDroppedUnderAnotherPurchase) {

@@ -280,7 +280,7 @@ TEST_F(ConnectionThreads, KeepsTheMatchInformed) {
   EXPECT_EQ(page.notes, (std::vector<std::string>{"5321snapshot", "latency!", "lost", "back"}));
 
   controller.leaveMatch(page);
-  socket.leaveMatch();
+  socket.resumeInLobby();
   joined.clear();
   server.drop();
   ASSERT_TRUE(app.waitFor([&] { return !joined.empty(); }));

@@ -106,7 +106,7 @@ void MatchEnd::endGameCall(const Json& message) {
   if (context.setup.multiplayerMatch)
     match_.link.returnToLobby();  // ahead of all that is asked next
   else if (match_.link.onLobbyLine())
-    delegate()->mainSocket->leaveMatch();
+    delegate()->mainSocket->resumeInLobby();
   endGame(result);
 }
 

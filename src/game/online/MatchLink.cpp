@@ -57,7 +57,7 @@ bool MatchLink::inMatch() const { return onLobbyLine() || (open_ && delegate()->
 
 void MatchLink::giveBackLobbyLine() {
   if (!onLobbyLine()) return;
-  delegate()->mainSocket->leaveMatch();
+  delegate()->mainSocket->resumeInLobby();
   delegate()->matchSocket = delegate()->ownMatchSocket.get();
 }
 

@@ -90,7 +90,7 @@ void MatchMenus::reportPower(const std::string& name, int diamondPrice) {
   Body use{{"item", name}, {"diamondPrice", diamondPrice}};
   if (match_.context.onlineRunning) use.add("t", match_.online.usePowerup(name));
   SocketTCP* line = match_.context.setup.localSimulation ? nullptr : delegate()->matchSocket;
-  tell(command::usePower, use, {.once = diamondPrice > 0, .via = line});
+  tell(command::usePower, use, {.once = true, .via = line});
   Bridge::getInstance()->reportGAIEvent(diamondPrice < 1 ? "Use Item" : "Use Item Diamond", name, "");
 }
 

@@ -59,7 +59,7 @@ void tellEnd(Asker& asker, const Reply& reply) {
 }
 
 void learnWhatWasBooked(const AskerRef& asker, const Reply& reply) {
-  constexpr float longest = 10;                         // seconds; the line may be gone for good
+  constexpr float longest = 10;                           // seconds; the line may be gone for good
   auto end = [asker, reply] { tellEnd(*asker, reply); };  // the second time it finds nobody to tell
   auto fetched = [end, missing = std::make_shared<int>(asker->rules.inDoubt ? 2 : 1)] {
     if (--*missing == 0) end();

@@ -29,7 +29,8 @@ struct AskRules {
   bool untilOk = false;      // for `poll`: repeats after growing pauses, and hears only the ok
   float limit = 15;          // seconds, while connected; the join and the wait for its turn count
   SocketTCP* via = nullptr;  // null = the lobby
-  std::function<void(std::function<void()> next)> inDoubt{};  // with `spends`: fetches what else may have changed, then calls `next`
+  // With `spends`: fetches what else may have changed, then calls `next`.
+  std::function<void(std::function<void()> next)> inDoubt{};
 };
 using Done = std::function<void(const Reply&)>;
 

@@ -6,8 +6,23 @@
 #include "core/Ask.h"
 #include "core/Commands.h"
 #include "core/Signals.h"
+#include "core/Stored.h"
 #include "core/UserSettings.h"
-#include "ui/PopupLoading.h"
+#include "game/Api.h"
+#include "game/items/PopupSelectItems.h"
+#include "progress/bags/Commands.h"
+#include "progress/bags/TimedBagReveal.h"
+#include "progress/missions/Commands.h"
+#include "progress/missions/MissionService.h"
+#include "progress/wheel/Commands.h"
+#include "progress/wheel/WheelService.h"
+#include "social/SocialWorld.h"
+#include "social/news/Commands.h"
+#include "store/ads/Commands.h"
+#include "store/ads/PopupVideoForGold.h"
+#include "store/campaigns/Commands.h"
+#include "teams/Api.h"
+#include "teams/service/Commands.h"
 
 namespace {
 
@@ -89,4 +104,128 @@ TEST_F(Spending, IsBookedWhoeverHasLeft) {
   page.end();
   EXPECT_TRUE(t.comes([&] { return UserSettings::getInstance()->getGold() == 4900; }));
   EXPECT_EQ(end, "");
+}
+
+TEST_F(Spending, TheRewardForALinkIsClaimedOnceHoweverOftenThePlayerComesHome) {
+  Stored<double>("linkForGoldEarnTime") = engine::wholeEpochSeconds() - 60;
+  server.delay(command::linkForGold, 2);
+  for (int visit = 0; visit < 3; ++visit) GameManager::getInstance()->checkLinkForGold();
+  const int gold = server.player().money().gold;
+  EXPECT_TRUE(t.comes([&] { return UserSettings::getInstance()->getGold() > gold; }));
+  EXPECT_EQ(server.times(command::linkForGold), 1);
+}
+
+// ---- Whatever spends or collects
+
+namespace {
+
+struct Deal {
+  std::string what;
+  int command;
+  const char* mark;  // a member of the request, where the command has other uses
+  const char* player;
+  std::function<void(SocialWorld&)> strike;
+  std::function<bool(SocialWorld&)> known = [](SocialWorld&) { return true; };  // besides the balances
+};
+
+void PrintTo(const Deal& deal, std::ostream* out) { *out << deal.what; }
+
+TeamManager& teams() { return *TeamManager::getInstance(); }
+MissionService& missions() { return MissionService::get(); }
+PlayerSkillManager& skills() { return *PlayerSkillManager::getInstance(); }
+
+PopupSelectItems* picker = nullptr;
+
+void pickPower(SocialWorld& t) {
+  t.server.player().powers.clear();
+  picker = (new PopupSelectItems)->setUp();
+  picker->open();
+  t.touch("movereverse");
+}
+
+void collectMission(SocialWorld& t) {
+  bool fetched = false;
+  missions().fetch([&](bool ok) { fetched = ok; }, true);
+  ASSERT_TRUE(t.comes([&] { return fetched; }));
+  missions().collectGold(missions().today.missions[0].type);
+}
+
+void vote(SocialWorld& t) {
+  t.server.world.subject<standin::News>().announcements.push_back({.title = "Poll", .question = "Which?", .answers = {"Left", "Right"}});
+  openNews();
+  t.touch("Left");
+  t.touch("Vote");
+}
+
+void enterCode(SocialWorld& t) {
+  openPromotion();
+  t.touch("Promotion Code");
+  t.type("WELCOME");
+  t.touch("Submit");
+}
+
+std::vector<Deal> deals() {
+  return {
+      {"Power", command::buyPowerUp, "", "ada", pickPower,
+       [](SocialWorld&) {
+         picker->close();
+         return picker->selectedItems == std::vector<std::string>{"movereverse"};
+       }},
+      {"Skill", command::startSkillUpgrade, "", "ada", [](SocialWorld&) { skills().startUpgradingProcess(SkillType::move, {}); },
+       [](SocialWorld&) { return skills().isSkillBeingUpgraded(SkillType::move); }},
+      {"SpecialSpin", command::wheel, "spintype", "ada",
+       [](SocialWorld&) { WheelService::get().spin(SpinTicket::Diamonds, [](auto&&) {}); }},
+      {"ExtraTeamMatches", command::teamMatchAction, "", "ada",
+       [](SocialWorld& t) {
+         t.server.world.shiftToWeekend();
+         teams().buyMoreMatch(behindOverlay(app), [](int matchesLeft, bool bought) { EXPECT_TRUE(bought && matchesLeft > 0); });
+       },
+       [](SocialWorld&) { return teams().getTeamMatchesData().moreMatch > 0; }},
+      {"NewTeam", command::saveTeam, "", "bob",
+       [](SocialWorld& t) {
+         t.server.player("bob").startWith({.diamonds = 80});
+         teams().createTeam(behindOverlay(app), "Night Owls", "", 1, true, [](bool created) { EXPECT_TRUE(created); });
+       },
+       [](SocialWorld&) { return teams().hasTeam(); }},
+      {"WallReward", command::teamReward, "", "ada",
+       [](SocialWorld&) { teams().collectBagReward(app, BagTypeNew::bronze, [](bool collected) { EXPECT_TRUE(collected); }); },
+       [](SocialWorld&) { return teams().rewardsWaiting(BagTypeNew::bronze) == 0; }},
+      {"MissionReward", command::collectMissionReward, "", "ada", collectMission,
+       [](SocialWorld&) { return !missions().today.missions.empty() && missions().today.missions[0].collected; }},
+      {"Bag", command::openBag, "", "ada", [](SocialWorld&) { openPopup<TimedBagReveal>([] {}); }},
+      {"GoldForAVideo", command::claimVideoForGold, "", "ada",
+       [](SocialWorld& t) {
+         openPopup<PopupVideoForGold>();
+         t.touch("video");
+       }},
+      {"PromotionCode", command::promotionCode, "", "ada", enterCode},
+      {"Vote", command::announcements, "voteId", "ada", vote, [](SocialWorld& t) { return t.findText("%100") != nullptr; }},
+  };
+}
+
+struct LostAnswer : testing::TestWithParam<Deal> {};
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(To, LostAnswer, testing::ValuesIn(deals()), [](const auto& deal) { return deal.param.what; });
+
+// The line breaks after the server has booked, and before it has said so.
+TEST_P(LostAnswer, IsMadeUpForAndNothingAskedTwice) {
+  const Deal& deal = GetParam();
+  SocialWorld t(deal.player);
+  standin::Player& player = t.server.player(deal.player);
+  int asked = 0;
+  t.server.meddler = [&](int number, const auto& honest) {
+    const standin::Answer answer = honest();
+    const bool meant = number == deal.command && (!*deal.mark || t.server.latest(number).has(deal.mark));
+    return meant && ++asked == 1 ? standin::Answer{} : answer;
+  };
+  deal.strike(t);
+  ASSERT_TRUE(t.comes([&] { return asked == 1; }));
+  t.server.drop();
+  const auto& user = *UserSettings::getInstance();
+  EXPECT_TRUE(t.comes([&] { return standin::Money{user.getGold(), user.getDiamond()} == player.money() && !t.find("loading"); }));
+  t.pass(3);
+  EXPECT_TRUE(deal.known(t));
+  EXPECT_EQ(asked, 1);
 }

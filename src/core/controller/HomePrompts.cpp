@@ -38,19 +38,22 @@ bool GameManager::checkShowPopups() {
 
 void GameManager::checkLinkForGold() {
   constexpr double readingTime = 30;  // seconds from the tap on the link
+  static Alive::Token asked;          // whose answer is on its way
   Stored<double> earned("linkForGoldEarnTime");
-  if (earned <= 0) return;
+  if (earned <= 0 || asked) return;
   if (engine::secondsSince(earned - readingTime) <= readingTime) {
     engine::after(engine::page()->alive, 32, [this] { checkLinkForGold(); });
     return;
   }
-  ask(app, command::linkForGold, {{"action_v2", "linkForGold"}},
+  asked = account;
+  ask(account, command::linkForGold, {{"action_v2", "linkForGold"}},
       [earned](const Reply& reply) mutable {
+        asked = {};
         if (reply.silent) return;
         earned = 0;
         fetchProfileData();
       },
-      {.raw = true});
+      {.spends = true, .raw = true});
 }
 
 void GameManager::checkShowAdvertisement() {

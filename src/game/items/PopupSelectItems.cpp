@@ -40,7 +40,12 @@ void PopupSelectItems::build() {
   timeLeft_ = secondsToPick;
   addFixedParts();
   setWaiting(true);
-  fetchStock();
+  if (delegate()->offline) {
+    pick_->fillStock();
+    stockKnown_ = true;
+    return loaded();
+  }
+  fetchStock([this] { loaded(); });
 }
 
 void PopupSelectItems::addFixedParts() {
@@ -68,18 +73,13 @@ void PopupSelectItems::addBalances() {
   content()->add<CurrencyBar>({.at = {-25_u, 139.5_u}, .z = 2})->setup(35_u, CurrencyBar::Diamond)->button->disable();
 }
 
-void PopupSelectItems::fetchStock() {
-  if (delegate()->offline) {
-    pick_->fillStock();
-    stockKnown_ = true;
-    return loaded();
-  }
+void PopupSelectItems::fetchStock(Fn taken) {
   ask(alive, command::powerUps, {},
-      [this](const Reply& reply) {
+      [this, taken](const Reply& reply) {
         if (reply.silent) return;
-        pick_->takeStock(reply.result);
-        stockKnown_ = reply.ok;
-        loaded();
+        if (reply.ok || !stockKnown_) pick_->takeStock(reply.result);
+        stockKnown_ |= reply.ok;
+        taken();
       },
       {.anyStatus = true});
 }
@@ -128,20 +128,18 @@ void PopupSelectItems::buy(const FGameItemInfo& power) {
     return;
   }
   setWaiting(true);
-  auto show = engine::guard(alive, [this, key = power.key](bool bought) {
+  auto answered = [this, key = power.key](const Reply& reply) {
     setWaiting(false);
-    if (!bought) return;
-    sound("purchase.wav");
-    pick_->bought(key);
-    grid_->show(*pick_);
-  });
-  // The money is gone even if the time is up before the answer.
-  ask(engine::page()->alive, command::buyPowerUp, {{"item", power.key}},
-      [show](const Reply& reply) mutable {
-        if (reply.ok) takeBalances(reply.result);
-        show(reply.ok);
-      },
-      {.once = true});
+    if (reply.ok) takeBalances(reply.result);
+    if (reply.ok || pick_->stock(key) > 0) bought(key);  // there was none before
+  };
+  ask(alive, command::buyPowerUp, {{"item", power.key}}, answered, {.spends = true, .inDoubt = [this](Fn next) { fetchStock(next); }});
+}
+
+void PopupSelectItems::bought(const std::string& key) {
+  sound("purchase.wav");
+  pick_->bought(key);
+  grid_->show(*pick_);
 }
 
 void PopupSelectItems::setWaiting(bool waiting) {

@@ -29,11 +29,12 @@ class PopupSelectItems : public PopupBase {
  private:
   void addFixedParts();
   void addBalances();
-  void fetchStock();
+  void fetchStock(Fn taken);
   void loaded();
   bool onAdd();  // false, and an alert, when no slot is free
   void tapped(const FGameItemInfo& power);
   void buy(const FGameItemInfo& power);
+  void bought(const std::string& key);
   void setWaiting(bool waiting);
 
   std::unique_ptr<PowerPick> pick_;

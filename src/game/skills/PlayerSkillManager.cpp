@@ -65,7 +65,7 @@ void PlayerSkillManager::send(int command, SkillType skill, Fn done) {
     if (raisesLevel && !reply.silent) RobotLadder().playerRose();
     fetchData(done);
   };
-  ask(app, command, {{"skill", skillKey(skill)}}, answered, {.once = true});
+  ask(account, command, {{"skill", skillKey(skill)}}, answered, {.spends = true});
 }
 
 void PlayerSkillManager::startUpgradingProcess(SkillType skill, Fn done) { send(command::startSkillUpgrade, skill, std::move(done)); }

@@ -34,7 +34,7 @@ void TimedBagReveal::setUp(Fn gone) {
 
 void TimedBagReveal::build() {
   BagReveal::build();
-  ask(alive, command::openBag, {}, [this](const Reply& reply) { takePrizes(reply); }, {.once = true});
+  ask(alive, command::openBag, {}, [this](const Reply& reply) { takePrizes(reply); }, {.spends = true});
 }
 
 void TimedBagReveal::takePrizes(const Reply& reply) {
@@ -44,7 +44,8 @@ void TimedBagReveal::takePrizes(const Reply& reply) {
     if (named.size() < prizesInABag && entry.has("type")) named.push_back({entry.text("type"), entry.number("amount")});
   if (!reply.ok || named.size() < prizesInABag) {
     close();
-    outOfStep({.silent = reply.silent || reply.ok}, tr("Surprise Bag"));
+    if (reply.ok) GameManager::fetchProfileData();  // it was opened all the same
+    outOfStep(reply.ok ? Reply{.silent = true} : reply, tr("Surprise Bag"));
     return;
   }
   prizes = std::move(named);

@@ -143,13 +143,13 @@ void MissionService::collectReward(const char* rewardType, int id, Done collecte
     if (outOfStep(reply, tr("Daily Missions"))) {
       ++failedClaims;
       today.missions.clear();
-      if (reply.silent) fetch([](bool) {}, false);  // else nothing would be counted until the board is opened again
+      if (undecided(reply)) fetch([](bool) {}, false);  // else nothing would be counted until the board is opened again
       return;
     }
     engine::fire(collected, reply);
     GameManager::fetchProfileData();
   };
-  ask(account, command::collectMissionReward, {{"reward_type", rewardType}, {"id", id}}, answered, {.once = true});
+  ask(account, command::collectMissionReward, {{"reward_type", rewardType}, {"id", id}}, answered, {.spends = true});
 }
 
 void MissionService::scheduleNotification(int diamondsFirst, int diamondsSecond) const {

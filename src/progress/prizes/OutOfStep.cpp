@@ -1,7 +1,7 @@
 #include "OutOfStep.h"
 
 #include "core/Delegate.h"
-#include "core/GameManager.h"
+#include "store/Api.h"
 
 void logInAnew() {
   if (delegate()->pageState != pages::Splash) delegate()->leaveFor("Splash", false);
@@ -9,9 +9,9 @@ void logInAnew() {
 
 bool outOfStep(const Reply& reply, std::string title) {
   if (reply.ok) return false;
-  if (reply.silent) {
+  if (undecided(reply)) {
     refused(reply, std::move(title));
-    GameManager::fetchProfileData();
+    SpecialProductManager::getInstance()->getSpecialProductData(true);
   } else {
     logInAnew();
   }

@@ -5,6 +5,6 @@
 
 void logInAnew();  // by way of the title, where everything is fetched again
 
-// True unless the reply is ok. A refusal leads to the title. After silence nobody knows what was granted: the player is told, and
-// the balances are fetched.
+// True unless the reply is ok. A refusal leads to the title. If nobody knows whether it was granted, the player is told. The balances
+// are there by then, and the boosters and stadium items are fetched.
 bool outOfStep(const Reply& reply, std::string title);

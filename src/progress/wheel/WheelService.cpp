@@ -130,7 +130,7 @@ void WheelService::spin(SpinTicket ticket, std::function<void(std::optional<Outc
       extraSpinOffered = openOnSpecialWheel = false;
       done({});
       outOfStep(reply, tr("Info"));
-      if (reply.silent) engine::fire(waiting);
+      if (undecided(reply)) engine::fire(waiting);
       return;
     }
     using enum DailyMissionEventType;
@@ -138,7 +138,7 @@ void WheelService::spin(SpinTicket ticket, std::function<void(std::optional<Outc
     const Prize& listed = prizes[size_t(section)];
     done(Outcome{section, {listed.type, std::clamp(reply.result.number("value", listed.value), 0, 1'000'000'000)}});
   };
-  ask(account, command::wheel, {{"spintype", type}}, answered, {.once = true, .limit = 60});
+  ask(account, command::wheel, {{"spintype", type}}, answered, {.spends = true, .limit = 60});
 }
 
 void WheelService::prizeCollected(SpinTicket ticket) {

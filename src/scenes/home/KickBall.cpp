@@ -82,8 +82,7 @@ void KickBall::requestBallGold() {
     const int coins = std::min(reply.result.number("given"), mostCoins);
     fly(parent(), {.from = flight_.at, .to = homeGoldPlace(), .coins = coins, .amount = coins, .landed = pocketGold});
   };
-  // `once`: two quick kicks must not both count the one reply.
-  ask(alive, command::ballGold, Body::literal("{}"), showGold, {.once = true});
+  ask(alive, command::ballGold, Body::literal("{}"), showGold, {.spends = true});
 }
 
 void KickBall::update(float dt) {

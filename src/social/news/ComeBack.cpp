@@ -119,7 +119,7 @@ void NotificationManager::comeBackEarned(int type) {
     comeBackGranted(type);
     showComeBacksSoon();
   };
-  ask(account, command::linkForGold, {{"action_v2", comeBackName(type)}}, answered, {.once = true, .raw = true});
+  ask(account, command::linkForGold, {{"action_v2", comeBackName(type)}}, answered, {.spends = true, .raw = true});
 }
 
 void NotificationManager::putAccountAside() {

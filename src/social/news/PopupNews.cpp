@@ -52,12 +52,7 @@ class PopupNews : public OnlyPopup<PopupNews> {
   void vote(std::string id, int answer) {
     close();
     ask(engine::page()->alive, command::announcements, {{"id", id}, {"voteId", answer}},
-        [](const Reply& reply) {
-          if (reply.silent)
-            refused(reply, tr("News"));
-          else
-            openNews();  // it shows the poll as the server has it now
-        },
+        [](const Reply&) { openNews(); },  // it shows the poll as the server has it now
         {.overlay = true, .once = true});
   }
 

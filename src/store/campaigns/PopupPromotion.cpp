@@ -22,13 +22,14 @@ void PopupPromotion::build() {
 void PopupPromotion::submit(const std::string& code) {
   if (code.empty()) return field_->flashOnce();
   auto answered = [this](const Reply& reply) {
-    GameManager::fetchProfileData();
-    if (reply.silent && refused(reply, tr("Failed!"))) return;  // the code stays for another try
+    if (undecided(reply) && refused(reply, tr("Failed!"))) return;  // the code stays for another try
     close();
-    if (reply.ok)
+    if (reply.ok) {
+      GameManager::fetchProfileData();
       DialogSimpleAlert::show(tr("Success!"), reply.result.text("message"));
-    else
+    } else {
       DialogSimpleAlert::show(tr("Failed!"), reply.error);
+    }
   };
-  ask(alive, command::promotionCode, {{"code", code}}, answered, {.once = true});
+  ask(alive, command::promotionCode, {{"code", code}}, answered, {.spends = true});
 }

@@ -11,6 +11,13 @@ std::string TeamManager::getBagNameFromType(BagTypeNew type) {
   return "";
 }
 
+int TeamManager::rewardsWaiting(BagTypeNew kind) const {
+  if (kind == BagTypeNew::single) return bagData_.rewardPending;
+  if (kind == BagTypeNew::chest) return int(std::ranges::count(team_.chestRewards, false, &ChestRewardStruct::collected));
+  const auto waits = [kind](const BagRewardStruct& bag) { return bag.bagType == kind && bag.notCollected; };
+  return int(std::ranges::count_if(bagDataNew_.rewards, waits));
+}
+
 void TeamManager::collectBagReward(const TeamAsker& asker, BagTypeNew kind, std::function<void(bool)> done) {
   Body body;
   BagRewardStruct prize;  // without a name it is money: the profile tells
@@ -24,13 +31,14 @@ void TeamManager::collectBagReward(const TeamAsker& asker, BagTypeNew kind, std:
     const auto found = std::ranges::find(bagDataNew_.rewards, kind, &BagRewardStruct::bagType);
     if (found != bagDataNew_.rewards.end()) prize = *found;
   }
-  auto answered = [prize, done, errand = Errand(asker)](const Reply& reply) {
-    if (errand.end(reply)) engine::fire(done, reply.ok);
-    if (!reply.ok) return;
+  auto answered = [this, kind, prize, done, waiting = rewardsWaiting(kind), errand = Errand(asker)](const Reply& reply) {
+    const bool collected = reply.ok || (undecided(reply) && rewardsWaiting(kind) < waiting);
+    if (errand.end()) engine::fire(done, collected);
+    if (!collected) return;
     if (prize.reward.empty())
       GameManager::fetchProfileData();
     else
       GameManager::fetchDataForReward(prize.reward, prize.value);
   };
-  ask(account, command::teamReward, body, answered, {.once = true});
+  ask(account, command::teamReward, body, answered, {.spends = true, .inDoubt = [this](Fn next) { fetchTeamData(true, next); }});
 }

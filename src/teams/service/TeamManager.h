@@ -100,6 +100,7 @@ class TeamManager {
   const BagDataNew& getBagDataNew() const { return bagDataNew_; }
   static std::string getBagNameFromType(BagTypeNew type);
   bool isBagCompleted() const { return bagData_.bagStep == bagData_.bagMax; }
+  int rewardsWaiting(BagTypeNew kind) const;  // for the player to collect them
   void collectBagReward(const TeamAsker& asker, BagTypeNew kind, std::function<void(bool collected)> done);
 
   // ---- What the server's configuration sets

@@ -51,10 +51,18 @@ void TeamManager::fetchTeamTopFive(const TeamAsker& asker, bool old, Got<TeamMat
 
 void TeamManager::buyMoreMatch(const TeamAsker& asker, std::function<void(int, bool)> done) {
   if (!hasTeam()) return;
-  auto answered = [done, errand = Errand(asker)](const Reply& reply) {
-    if (errand.end(reply) && !reply.silent) engine::fire(done, reply.ok ? reply.result.number("matchLeftCount") : 0, reply.ok);
+  auto answered = [this, done, errand = Errand(asker)](const Reply& reply) {
+    if (!errand.end()) return;
+    if (reply.ok) return engine::fire(done, reply.result.number("matchLeftCount"), true);
+    if (!undecided(reply)) return engine::fire(done, 0, false);
+    if (teamMatchesPage_.moreMatch) return engine::fire(done, teamMatchesPage_.matchLeftCount, true);  // they are sold only once
+    refused(reply, tr("More Matches"));
   };
-  ask(account, command::teamMatchAction, {{"action", "morematch"}}, answered, {.once = true});
+  auto lookAgain = [this](Fn next) {
+    const auto seen = [next](const TeamMatchesPageData&) { next(); };
+    fetchTeamMatchesData(account, seen, next);
+  };
+  ask(account, command::teamMatchAction, {{"action", "morematch"}}, answered, {.spends = true, .inDoubt = lookAgain});
 }
 
 void TeamManager::callTeamToMatches(const TeamAsker& asker, std::function<void(int)> done) {

@@ -61,12 +61,11 @@ void TeamManager::quitTeam(const TeamAsker& asker, Got<Reply> done) {
 void TeamManager::createTeam(const TeamAsker& asker, const std::string& name, const std::string& description, int icon, bool isPublic,
                              std::function<void(bool)> done) {
   auto answered = [this, done, errand = Errand(asker)](const Reply& reply) {
-    if (!reply.ok && !reply.silent) {
+    if (!reply.ok && !undecided(reply)) {
       if (errand.end()) engine::fire(done, false);
       return;
     }
-    // After silence, too: the team may be founded and paid for, and only the answer lost.
-    GameManager::fetchProfileData();  // for the diamonds
+    if (reply.ok) GameManager::fetchProfileData();  // for the diamonds
     closeTeamChat();
     fetchTeamData(true, [this, done, errand, reply] {
       if (!errand.end()) return;
@@ -75,7 +74,7 @@ void TeamManager::createTeam(const TeamAsker& asker, const std::string& name, co
     });
   };
   ask(account, command::saveTeam, {{"name", name}, {"description", description}, {"icon", icon}, {"type", teamTypeOf(isPublic)}}, answered,
-      {.once = true});
+      {.spends = true});
 }
 
 void TeamManager::updateTeam(const TeamAsker& asker, int clanId, const std::string& description, int icon, int minSupporter, bool isPublic,

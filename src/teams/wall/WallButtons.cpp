@@ -1,5 +1,5 @@
 // What the buttons on the wall's cards do.
-#include <algorithm>
+#include <map>
 
 #include "WallNode.h"
 #include "core/AudioManager.h"
@@ -64,24 +64,26 @@ void WallNode::attachEventsToNodes(const MessageItemBase& item) {
 void WallNode::collectReward(BagTypeNew source, double messageId, ButtonImage* tapped) {
   tapped->setOpacity(150);
   TeamManager::getInstance()->collectBagReward(alive, source, [this, source, messageId, button = engine::Weak(tapped)](bool collected) {
-    if (!collected) {
-      if (button) button->setOpacity(255);
-      return;
+    if (collected) {
+      Bridge::getInstance()->reportGAIEvent("Team", "Bag Collected", to_string(int(source)));
+      sound("correct.wav");
+      removeMessageItem(messageId);
+    } else if (button) {
+      button->setOpacity(255);
     }
-    Bridge::getInstance()->reportGAIEvent("Team", "Bag Collected", to_string(int(source)));
-    sound("correct.wav");
-    removeMessageItem(messageId);
     // Without the fetch, a wall that reloads would offer it again.
-    TeamManager::getInstance()->fetchTeamData(true, engine::guard(alive, [this] { removeRowsOfEmptyChest(); }));
+    TeamManager::getInstance()->fetchTeamData(true, engine::guard(alive, [this] { removeCollectedRewards(); }));
   });
 }
 
-// The request names the chest and not the row, so the server may hand out all that is in it at once.
-void WallNode::removeRowsOfEmptyChest() {
-  if (!std::ranges::all_of(TeamManager::getInstance()->getTeamData().chestRewards, &ChestRewardStruct::collected)) return;
+// The request names the chest and not the row, so the server may hand out all that is in it at once. And a refusal may mean that
+// an earlier answer was lost.
+void WallNode::removeCollectedRewards() {
+  std::map<BagTypeNew, int> offered;
   std::vector<double> rows;
   for (const Entry& entry : allItems_)
-    if (const auto* reward = bodyOf<TakeRewardStruct>(*entry.item); reward && reward->bagTypeNew == BagTypeNew::chest)
+    if (const auto* reward = bodyOf<TakeRewardStruct>(*entry.item);
+        reward && ++offered[reward->bagTypeNew] > TeamManager::getInstance()->rewardsWaiting(reward->bagTypeNew))
       rows.push_back(entry.item->detail.messageId);
   for (const double id : rows) removeMessageItem(id);
 }

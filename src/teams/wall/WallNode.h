@@ -53,7 +53,7 @@ class WallNode : public CustomScrollNode {
   // WallButtons
   void attachEventsToNodes(const MessageItemBase& item);
   void collectReward(BagTypeNew source, double messageId, ButtonImage* button);
-  void removeRowsOfEmptyChest();
+  void removeCollectedRewards();
 
   std::deque<Entry> allItems_;  // the newest first
   size_t stagedBegin_ = 0;      // those in between have nodes

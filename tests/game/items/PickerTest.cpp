@@ -94,6 +94,7 @@ TEST_F(Picker, BuysWhatIsMissingOnce) {
 TEST_F(Picker, BooksAPurchaseThatIsAnsweredAfterItHasClosed) {
   open();
   server.delay(command::buyPowerUp, 1);
+  server.player().startWith({.gold = 4700});  // where the next profile finds it
   tap({"movereverse", "Continue"});
   EXPECT_TRUE(t.comes([] { return UserSettings::getInstance()->getGold() == 4700; }));
   EXPECT_EQ(handedOver, std::vector<Keys>(1));

@@ -122,20 +122,22 @@ TEST(WallButtons, ARewardIsCollectedOnTheSecondTryAndTakesOnlyItsOwnRow) {
 }
 
 TEST(WallButtons, AChestThatIsHandedOutWholeLeavesNoRow) {
-  WallWorld t;
-  std::vector<Body> chest{{{"reward", "gold"}, {"value", 333}}, {{"reward", "diamond"}, {"value", 444}}};
-  t.clubs.ownTeamAsked.connect(app, [&](auto&, auto&, standin::World::Members& result) {
-    result.insert_or_assign("warschest", Body{{"rewards", chest}});
-  });
-  ASSERT_TRUE(t.openWall());
-  ASSERT_TRUE(t.findText("333"));
-  t.server.answer(command::teamReward, [&](const Json&) {
-    chest.clear();
-    return standin::ok().payload;
-  });
-  t.click(buttonOfCard(t.findText("444")));
-  EXPECT_TRUE(t.gone("444"));
-  EXPECT_TRUE(t.gone("333"));
+  for (const bool answered : {true, false}) {
+    WallWorld t;
+    std::vector<Body> chest{{{"reward", "gold"}, {"value", 333}}, {{"reward", "diamond"}, {"value", 444}}};
+    t.clubs.ownTeamAsked.connect(app, [&](auto&, auto&, standin::World::Members& result) {
+      result.insert_or_assign("warschest", Body{{"rewards", chest}});
+    });
+    ASSERT_TRUE(t.openWall());
+    ASSERT_TRUE(t.findText("333"));
+    t.server.answer(command::teamReward, [&](const Json&) {
+      chest.clear();
+      return answered ? standin::ok().payload : "";
+    });
+    t.click(buttonOfCard(t.findText("444")));
+    EXPECT_TRUE(t.gone("444")) << answered;
+    EXPECT_TRUE(t.gone("333")) << answered;
+  }
 }
 
 TEST(WallButtons, AnInvitationNeedsItsBetAndThenStartsTheMatch) {

@@ -69,13 +69,13 @@ TEST_F(OfflinePlay, AnswersWhatTheGameNeedsToRun) {
 }
 
 TEST_F(OfflinePlay, KeepsWhatThePlayerChanges) {
-  socket.cmdJSON(5602, R"({"headId":8,"yakaId":4,"gozlukId":100})");
-  EXPECT_EQ(result(5601).number("preferences.headid"), 8);
-  socket.cmdJSON(5602, R"({"headId":12,"yakaId":0})");  // not the player's
   EXPECT_EQ(ask(7519, R"({"skill":"kick","level":25})"), R"({"status":"ok","result":{"level":10,"maxLevel":10}})");
   EXPECT_EQ(Json::parse(ask(7519, R"({"skill":"fly","level":2})")).text("error"), "unknown skill");
   ask(151, R"({"productID":"stadiumJersey","color":3})");
   OfflineProfile::getInstance()->setUsername("Ada");
+  socket.cmdJSON(5602, R"({"headId":8,"yakaId":4,"gozlukId":100})");  // last, for every other change saves the outfit along
+  EXPECT_EQ(result(5601).number("preferences.headid"), 8);
+  socket.cmdJSON(5602, R"({"headId":12,"yakaId":0})");  // not the player's
 
   begin("");  // the next start of the program, and the defaults are gone
   Json profile = result(5601);

@@ -3,6 +3,7 @@
 #include "Api.h"
 #include "MissionBanner.h"
 #include "MissionService.h"
+#include "core/Delegate.h"
 
 DailyMissionManager* DailyMissionManager::getInstance() {
   static DailyMissionManager instance;
@@ -14,6 +15,7 @@ void DailyMissionManager::fetchMissionData(Fn done, bool assignIfNone) {
 }
 
 void DailyMissionManager::handleEvent(DailyMissionEventType type, int amount, const std::string& text) {
+  if (delegate()->offline && type == DailyMissionEventType::WinOfflineMatches) return MissionCounter::countOfflineWin();
   MissionService& service = MissionService::get();
   if (!service.switchedOn() || service.remainingTimeToFinish() <= 0) return;
   if (const DailyMission* completed = service.today.count(type, amount, text)) {

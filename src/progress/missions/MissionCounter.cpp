@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Stored.h"
+#include "core/Sums.h"
 
 namespace {
 
@@ -40,6 +41,11 @@ void MissionCounter::resume(std::vector<DailyMission> assigned) {
     mission.progress = std::max(0, storedCount(i).get());
     if (mission.collected || mission.progress >= mission.goal) markCompleted(mission);
   }
+}
+
+void MissionCounter::countOfflineWin() {
+  for (size_t i = 0; i < missionsADay; ++i)
+    if (storedType(i) == int(DailyMissionEventType::WinOfflineMatches)) storedCount(i) = saturatedSum(storedCount(i), 1);
 }
 
 const DailyMission* MissionCounter::count(DailyMissionEventType type, int amount, const std::string& text) {

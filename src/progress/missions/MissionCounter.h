@@ -14,6 +14,9 @@ class MissionCounter {
   // The mission that the report has completed, or null.
   const DailyMission* count(DailyMissionEventType type, int amount, const std::string& text);
 
+  // Offline nobody knows today's missions: a win counts for the stored ones, until `resume` finds out if they still run.
+  static void countOfflineWin();
+
   static std::array<int, missionsADay> storedTypes();  // of the latest period; -1 = none
   static void resetCounts();
 

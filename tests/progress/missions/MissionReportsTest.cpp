@@ -66,10 +66,6 @@ struct MissionReports : testing::Test, AskedByEve {
     t.match().ball.launch({.x = t.rival().body.x, .y = -10, .vy = -4});
     t.idle(6);
   }
-  void beatTheComputer() {
-    t.match().computer.offlineAI->secondsLeft = .1f;
-    ASSERT_TRUE(t.until([&] { return t.match().context.matchOver; }));
-  }
   void sendTwoSmileys() {
     t.open("Modes");
     robotsToBeat() = 1;
@@ -103,7 +99,6 @@ TEST_F(MissionReports, EachDeedCountsOnce) {
                {ScoreWithPower, "Move Reverse", [&] { scoreWith("movereverse"); }},
                {ScoreWithPower, "Power Shot", [&] { scoreWithPowerShot(); }},
                {FaintOpponents, "", [&] { bombTheRival(); }},
-               {WinOfflineMatches, "", [&] { beatTheComputer(); }},
                {SendSmileys, "", [&] { sendTwoSmileys(); }}};
   MissionCounter& today = MissionService::get().today;
   for (const auto& [type, power, deed] : cases) {

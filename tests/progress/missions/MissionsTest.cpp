@@ -2,6 +2,7 @@
 
 #include "Monkey.h"
 #include "PlayedMatch.h"
+#include "Restarts.h"
 #include "progress/Winner.h"
 #include "progress/missions/Commands.h"
 #include "progress/missions/MissionDraw.h"
@@ -21,6 +22,14 @@ std::vector<DailyMission>& todaysMissions() { return MissionService::get().today
 void completeAll() {
   for (const DailyMission& mission : std::vector(todaysMissions()))
     DailyMissionManager::getInstance()->handleEvent(mission.type, std::max(1, mission.target), mission.paramText);
+}
+
+// As if drawn on another day: what they ask for, and how often.
+void assign(FakeServer& server, const std::string& player, const std::vector<std::pair<Goal, int>>& drawn) {
+  std::vector<Body> missions;
+  for (const auto& [type, target] : drawn)
+    missions.push_back({{"id", type}, {"param1", target}, {"param2", ""}, {"reward", 100}});
+  server.as(player).ask(command::assignMissions, {{"missions", missions}});
 }
 
 void drawMissions(Winner& t) {
@@ -136,14 +145,60 @@ TEST(Missions, AreDrawnCompletedAndPaidOnceAndTheNextPeriodStartsAnew) {
 
 TEST(Missions, CountTheGoalsOfAMatch) {
   FakeServer server;
-  const auto mission = [](Goal type, int target) { return Body{{"id", type}, {"param1", target}, {"param2", ""}, {"reward", 100}}; };
-  server.as("ada").ask(command::assignMissions,
-                       {{"missions", std::vector{mission(Goal::ScoreGoals, 1), mission(Goal::GetFans, 9), mission(Goal::AddFriends, 9)}}});
+  assign(server, "ada", {{Goal::ScoreGoals, 1}, {Goal::GetFans, 9}, {Goal::AddFriends, 9}});
   PlayedMatch t({}, &server);
   t.begin();
   t.scoreGoal();
   EXPECT_TRUE(t.until([&] { return t.findText("Score 1 goals"); }));
   EXPECT_TRUE(DailyMissionManager::getInstance()->isNewMissionAchived());
+}
+
+TEST(Missions, CountTheCupMatchesWonOfflineForThatPlayerAlone) {
+  FakeServer server;
+  for (const char* player : {"ada", "bob"}) assign(server, player, {{Goal::AddFriends, 9}, {Goal::WinOfflineMatches, 2}, {Goal::GetFans, 9}});
+  PlayedMatch t({}, &server);
+  t.playOffline();
+  t.begin();
+  t.scoreGoal();
+  t.match().computer.offlineAI->secondsLeft = .1f;
+  ASSERT_TRUE(t.until([&] { return t.match().context.matchOver; }));
+  t.logIn(server);
+  EXPECT_EQ(todaysMissions().at(1).progress, 1);
+
+  GameManager::loggedOut();
+  ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Splash && !delegate()->pageSwitching; }));
+  t.open("Register");
+  t.logIn(server, "bob");
+  EXPECT_EQ(todaysMissions().at(1).progress, 0);
+}
+
+TEST(Missions, AClaimedOneIsNotPaidAgain) {
+  const Restarts device;
+  const auto claim = [](Play& t) {
+    openMissions();
+    ASSERT_TRUE(t.comes([&] { return t.find("missionGold"); }));
+    t.step(60);
+    t.tap(t.find("missionGold"));
+    t.step(240);
+    t.tap(t.find("close"));
+    t.step(60);
+  };
+  device.run([&] {
+    FakeServer server(device.address);
+    assign(server, "ada", {{Goal::AddFriends, 9}, {Goal::GetFans, 9}, {Goal::ScoreGoals, 1}});  // the last is on top of the others
+    Play t(&server, device.device());
+    DailyMissionManager::getInstance()->handleEvent(Goal::ScoreGoals, 1);
+    for (int i = 0; i < 2; ++i) claim(t);
+    EXPECT_EQ(server.times(command::collectMissionReward), 1);
+    device.kill(&server);
+  });
+  device.run([&] {
+    FakeServer server(device.address);
+    server.world.restore(device.savedWorld());
+    Play t(&server, device.device());
+    claim(t);
+    EXPECT_EQ(server.times(command::collectMissionReward), 0);
+  });
 }
 
 TEST(Missions, ALostOrOddReplyEndsInAMessageAndTheNextTryWorks) {

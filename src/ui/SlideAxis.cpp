@@ -11,10 +11,10 @@ void SlideAxis::grab() {
 
 bool SlideAxis::drag(float d) {
   if (!held) return false;
-  const bool wasTap = moved <= feel.slack;
+  const bool wasTap = std::abs(moved) <= feel.slack;
   pending += d;
-  moved += std::abs(d);
-  return wasTap && moved > feel.slack;
+  moved += feel.mayTremble ? d : std::abs(d);
+  return wasTap && std::abs(moved) > feel.slack;
 }
 
 void SlideAxis::release() { held = false; }

@@ -4,11 +4,12 @@
 #include "core/Words.h"
 
 struct SlideFeel {
-  float over = .15_h;    // how far the finger pulls it past an end
-  float keep = .95f;     // of the coasting speed, per frame
-  float travel = 10;     // it coasts so many times the move that was pending at the release
-  float spring = .8f;    // of the way back to an end, per frame
-  float slack = .025_h;  // a finger that has moved farther is no tap any more
+  float over = .15_h;       // how far the finger pulls it past an end
+  float keep = .95f;        // of the coasting speed, per frame
+  float travel = 10;        // it coasts so many times the move that was pending at the release
+  float spring = .8f;       // of the way back to an end, per frame
+  float slack = .025_h;     // a finger that has moved farther is no tap any more
+  bool mayTremble = false;  // moves there and back again cancel out, in place of adding up
 };
 inline SlideFeel stripFeel() { return {.1_h, .92f, 6.25f, .8f, .02_h}; }  // of most rows that slide sideways
 
@@ -19,11 +20,11 @@ struct SlideAxis {
   float hi = 0;
   float at = 0;
   float pending = 0;
-  float moved = 0;  // by this finger, to and fro
+  float moved = 0;  // by this finger, as `feel` counts it
   bool held = false;
 
   void grab();
-  bool drag(float d);  // true once: when `moved` passes the slack
+  bool drag(float d);  // true when `moved` passes the slack
   void release();
   void step(float k);  // k = frames(dt)
 };

@@ -59,7 +59,7 @@ void PopupCupMatches::build() {
   advancing_ = std::exchange(cups.advanceLadder, false) && currentLevel_ > 0 && isNext(currentLevel_);
 
   addGround();
-  strip_ = content()->add<SlideStrip>(SlideFeel{.over = .1_h, .keep = .9f, .travel = 5, .spring = .75f, .slack = .1_h});
+  strip_ = content()->add<SlideStrip>(SlideFeel{.over = .1_h, .keep = .9f, .travel = 5, .spring = .75f, .slack = .1_h, .mayTremble = true});
   strip_->axis.lo = -stepPlace(levels_);
   strip_->axis.at = currentLevel_ == 0 ? -.2_w : -stepPlace(currentLevel_);
   strip_->pos({strip_->axis.at, 0});

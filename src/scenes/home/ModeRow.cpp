@@ -89,7 +89,7 @@ void addBundleTexts(ButtonImage* card) {
 
 }  // namespace
 
-ModeRow::ModeRow() : SlideStrip({.over = .1_h, .keep = .9f, .travel = 9, .spring = .875f, .slack = .075_h}) {
+ModeRow::ModeRow() : SlideStrip({.over = .1_h, .keep = .9f, .travel = 9, .spring = .875f, .slack = .075_h, .mayTremble = true}) {
   takes = inBand;
   const float gap = .05_h;
   float end = 0;

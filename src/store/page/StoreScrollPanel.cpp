@@ -14,7 +14,7 @@ float tabPitch() { return 45_u; }
 
 StoreScrollPanel::StoreScrollPanel(std::function<void(const TabInfo&)> choose) {
   add<Sprite>({.anchor = engine::corner::left, .height = 1_h}, "page/store/storeNav.png");
-  content_ = add<SlideStrip>(SlideFeel{.1_h, .9f, 9, .75f, .01_h}, true);
+  content_ = add<SlideStrip>(SlideFeel{.over = .1_h, .keep = .9f, .travel = 9, .spring = .75f, .slack = .01_h, .mayTremble = true}, true);
   content_->takes = covers;
 
   for (const TabInfo& info : storeTabs) {

@@ -27,8 +27,7 @@ void completeAll() {
 // As if drawn on another day: what they ask for, and how often.
 void assign(FakeServer& server, const std::string& player, const std::vector<std::pair<Goal, int>>& drawn) {
   std::vector<Body> missions;
-  for (const auto& [type, target] : drawn)
-    missions.push_back({{"id", type}, {"param1", target}, {"param2", ""}, {"reward", 100}});
+  for (const auto& [type, target] : drawn) missions.push_back({{"id", type}, {"param1", target}, {"param2", ""}, {"reward", 100}});
   server.as(player).ask(command::assignMissions, {{"missions", missions}});
 }
 
@@ -155,7 +154,8 @@ TEST(Missions, CountTheGoalsOfAMatch) {
 
 TEST(Missions, CountTheCupMatchesWonOfflineForThatPlayerAlone) {
   FakeServer server;
-  for (const char* player : {"ada", "bob"}) assign(server, player, {{Goal::AddFriends, 9}, {Goal::WinOfflineMatches, 2}, {Goal::GetFans, 9}});
+  for (const char* player : {"ada", "bob"})
+    assign(server, player, {{Goal::AddFriends, 9}, {Goal::WinOfflineMatches, 2}, {Goal::GetFans, 9}});
   PlayedMatch t({}, &server);
   t.playOffline();
   t.begin();

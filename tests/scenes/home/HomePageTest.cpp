@@ -84,13 +84,24 @@ TEST_F(Home, EachButtonOpensSomethingAlsoAtTheSecondTry) {
   EXPECT_TRUE(arrivesOn(pages::Store));
 }
 
-TEST(HomeOffline, LeadsAStrangerIntoAMatch) {
+TEST(HomeOffline, LeadsAStrangerIntoTheStoreAndAMatchAlsoWithATremblingHand) {
   Play t;
   const auto tapSoon = [&](const std::function<Node*()>& target) {
     ASSERT_TRUE(t.until([&] { return target(); }));
     t.step(60);
-    t.tap(target());
+    const Vec2 at = target()->toScreen({});
+    t.press(at);
+    for (int i = 0; i < 50; ++i) {
+      t.drag(at + float(i % 2) * Vec2{2, 2});
+      t.step();
+    }
+    t.release();
+    t.step();
   };
+  tapSoon([&] { return t.find("store"); });
+  tapSoon([&] { return t.find("tab Stadium"); });
+  EXPECT_TRUE(t.until([&] { return t.find("tab Stadium")->children()[0]->children()[0]->opacity() == 255; })) << "not chosen";
+  t.open("Modes");
   tapSoon([&] { return t.find("offline"); });
   tapSoon([&] { return t.findText("Beginner"); });
   tapSoon([&] { return t.find("step 1"); });

@@ -19,7 +19,7 @@ class BagBalls : public Node {
     add<Sprite>({.anchor = corner::bottomRight, .height = 1.2f * size_}, "page/modes/bagCorner.png");
     bag_ = add<BagPicture>(Place{.at = Vec2{-.52f, .2f} * size_}, size_);
     bag_->disable();
-    bag_->showCount(BagService::get().clock);
+    bag_->showCount(shown_);
     pos(outside());
     run(moveTo({1_w, 0}, .2f, ease::out(3)));
     for (int i = 0; i < count; ++i) run(sequence(delay(.525f * float(i)), call([this] { flyBall(); })));
@@ -38,19 +38,19 @@ class BagBalls : public Node {
   }
 
   void increaseBallCount() {
-    BagClock& clock = BagService::get().clock;
-    clock.countBall();
-    bag_->showCount(clock);
+    shown_.countBall();
+    bag_->showCount(shown_);
     sound("gather.wav");
-    if (clock.full()) bag_->label->run(sequence(delay(.5f), call([] { sound("perfect.wav"); }), blink(5, 1)));
+    if (shown_.full()) bag_->label->run(sequence(delay(.5f), call([] { sound("perfect.wav"); }), blink(5, 1)));
     if (--toCome_ > 0) return;
-    run(sequence(scaleTo(1.25f, .05f), scaleTo(1, .1f), delay(clock.full() ? 2 : 1), moveTo(outside(), .2f), call([this] {
+    run(sequence(scaleTo(1.25f, .05f), scaleTo(1, .1f), delay(shown_.full() ? 2 : 1), moveTo(outside(), .2f), call([this] {
                    remove();
                    fire(done_);
                  })));
   }
 
   const float size_ = .225_h;
+  BagClock shown_ = BagService::get().clock;  // without the balls that are still to land
   BagPicture* bag_ = nullptr;
   int toCome_;
   Fn done_;
@@ -60,7 +60,9 @@ class BagBalls : public Node {
 
 void TimedBag::receiveBall(int count, Fn done) {
   if (delegate()->pageState != pages::Game) return;
-  count = std::min(count, BagService::get().clock.missingBalls());
+  BagClock& clock = BagService::get().clock;
+  count = std::min(count, clock.missingBalls());
   if (count < 1) return fire(done);
   page()->add<BagBalls>(Place{.z = 99999}, count, std::move(done));
+  for (int i = 0; i < count; ++i) clock.countBall();  // at once: the server's own count may come while they fly
 }

@@ -35,12 +35,12 @@ std::optional<EventAction> eventActionOf(const Json& event) {
   const Fn nothing = [] {};
   const std::map<std::string, EventAction> actions{
       {"eventRoom", {EventRoom, "Play Match", toRooms(leagueId::event, false)}},
-      {"openBag", {OpenBag, nullptr, {}}},
+      {"openBag", {OpenBag, "", {}}},
       {"playMatchNormal", {PlayMatch, "Play Match", toRooms(league, false)}},
       {"playMatchSpecial", {PlayMatch, "Play Match", toRooms(league, true)}},
       {"playTeamMatch", {PlayTeamMatch, "Play Match", toTeamMatches}},
-      {"openNews", {OpenNews, nullptr, [] { openNews(); }}},
-      {"openLink", {OpenNews, nullptr, [address = event.text("URL_ANDROID")] { platform::openUrl(address); }}},
+      {"openNews", {OpenNews, "News", [] { openNews(); }}},
+      {"openLink", {OpenNews, "Info", [address = event.text("URL_ANDROID")] { platform::openUrl(address); }}},
       {"spinFreeWheel", {SpinFreeWheel, "Spin", [] { PopupFortuneWheel::showWheel(PopupFortuneWheel::Free); }}},
       {"spinSpecialWheel", {SpinSpecialWheel, "Spin", [] { PopupFortuneWheel::showWheel(PopupFortuneWheel::Special); }}},
       {"purchaseDiamond2X", {PurchaseDiamond2X, "Purchase", nothing}},

@@ -7,7 +7,7 @@
 
 struct EventAction {
   EventManager::EventType type;
-  const char* buttonText;  // English; null: none of its own
+  const char* buttonText;  // English
   Fn action;
 };
 

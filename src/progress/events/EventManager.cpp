@@ -87,12 +87,11 @@ void EventManager::takeEvent(const Json& result) {
   if (const std::optional<EventAction> known = eventActionOf(result)) {
     type = known->type;
     buttonAction = known->action;
-    if (known->buttonText) buttonText = tr(known->buttonText);
+    buttonText = result.text("customButtonString", tr(known->buttonText));
     if (type == EventRoom) takeEventRoom(result);
   } else {
     eventActive = false;
   }
-  buttonText = result.text("customButtonString", buttonText);
 }
 
 void EventManager::takeEventRoom(const Json& result) {

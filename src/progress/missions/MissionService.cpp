@@ -85,8 +85,7 @@ bool MissionService::takeMissions(const std::vector<Json>& assigned) {
   std::vector<DailyMission> missions;
   for (const Json& entry : std::span(assigned).first(missionsADay)) {
     const auto known = std::ranges::find(table, DailyMissionEventType(entry.number("id", -1)), &DailyMission::type);
-    missionDataUsable = known != table.end();
-    if (!missionDataUsable) return false;
+    if (known == table.end()) return false;
     DailyMission& mission = missions.emplace_back(*known);
     mission.reward = std::max(0, entry.number("reward"));
     mission.target = std::max(1, entry.number("param1"));

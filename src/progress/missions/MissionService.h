@@ -32,7 +32,6 @@ class MissionService {
   bool newMissionAchieved = false;
   bool newMissionsSet = false;
   int failedClaims = 0;
-  bool missionDataUsable = true;  // false: the server named a mission that this version does not know
 
  private:
   void takeState(const Reply& reply);

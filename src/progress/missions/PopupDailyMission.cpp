@@ -29,7 +29,7 @@ std::string clockText(int seconds) {
 
 void openMissions(Fn closed) {
   MissionService& service = MissionService::get();
-  if (!service.missionDataUsable || !service.switchedOn()) return;
+  if (!service.switchedOn()) return;
   const auto fetched = [&service, closed, busy = std::make_shared<Busy>(40), page = Alive::Token(page()->alive)](bool ok) {
     busy->end();
     if (!page || delegate()->pageSwitching || delegate()->isCutOff()) return;

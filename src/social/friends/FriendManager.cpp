@@ -181,7 +181,7 @@ void FriendManager::getFriendRequestCount(std::function<void(int)> done) {
 
 void FriendManager::fetchPendingCounts(Alive::Token owner, Fn done) {
   ask(account, command::friendRequestCount, {}, [this, owner, done](const Reply& reply) {
-    if (!reply.ok) return;
+    if (!reply.ok || !reply.result.has("count")) return;
     pendingRequestCount = std::max(0, reply.result.number("count"));
     requestCountKnown = pendingRequestCount > 0;  // while there is none, it is asked again
     lastAnnouncementId_ = reply.result.number("lastAnnouncementId", lastAnnouncementId_);

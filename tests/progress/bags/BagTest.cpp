@@ -1,5 +1,6 @@
 #include "Monkey.h"
 #include "PlayedMatch.h"
+#include "Sight.h"
 #include "game/online/OnlinePlay.h"
 #include "progress/Winner.h"
 #include "progress/bags/BagService.h"
@@ -57,6 +58,21 @@ TEST(Bag, TakesNoMoreBallsThanItLacks) {
   EXPECT_FALSE(t.find("bag"));
 }
 
+TEST(Bag, ABallThatTheServerHasCountedCountsOnce) {
+  FakeServer server;
+  standin::Bags::Bag& bag = server.world.subject<standin::Bags>().of(server.player());
+  bag = {};  // open for balls
+  PlayedMatch t({}, &server);
+  t.begin();
+  bag.balls = 1;
+  TimedBag::bagCountChanged();
+  TimedBag::receiveBall();
+  t.idle(5);
+  TimedBag::updateBagCountIfNecessary();  // the next match begins while it flies
+  t.idle(120);
+  EXPECT_EQ(BagService::get().clock.bagCompletion, 1);
+}
+
 using BagAfterMatch = OnlinePlay;
 
 TEST_F(BagAfterMatch, AWinBringsItsBallAndCompletesTheEvent) {
@@ -108,14 +124,21 @@ TEST(Bag, ComesBackWhenItsOpeningIsNotAnswered) {
   EXPECT_TRUE(t.comes([&] { return t.money().gold > 5000; }));
 }
 
-TEST(Bag, ABoughtOneShowsItsItem) {
+bool showsFigure(const Node* in) { return dynamic_cast<const PlayerActor*>(in) || std::ranges::any_of(in->children(), showsFigure); }
+
+TEST(Bag, ABoughtOneShowsItsItemAndLeadsToAFreshHomePage) {
   BagOwner t;
+  const engine::Weak<Node> home = Page::current();
   openSummerBag("kombin", 201);
-  for (int i = 0; i < 2; ++i) t.tapNamed("bagToOpen");
+  t.tapNamed("bagToOpen");
+  EXPECT_FALSE(showsFigure(sight::frontPopup()));
+  t.tapNamed("bagToOpen");
   t.step(40);
   t.keepPicture("bag-bought");
+  EXPECT_TRUE(showsFigure(sight::frontPopup()));
   t.tapNamed("getReward");
-  EXPECT_TRUE(t.comes([&] { return !t.find("bagToOpen"); }));
+  EXPECT_TRUE(t.comes([&] { return home && t.find("newItems"); }));
+  EXPECT_TRUE(t.comes([&] { return !home && delegate()->pageState == pages::Modes && t.unobstructed(); }));
 }
 
 TEST(Bag, StandsTheMonkey) {

@@ -64,7 +64,7 @@ TEST(Event, ItsButtonLeadsToWhereItIsDone) {
   const std::pair<const char*, std::function<bool()>> cases[] = {
       {"spinSpecialWheel", [&] { return t.findText(tr("Special Wheel")) != nullptr; }},
       {"spinFreeWheel", [&] { return t.findText(tr("Free Wheel")) != nullptr; }},
-      {"openNews", [&] { return t.findText(tr("No news available")) != nullptr; }},
+      {"openNews", [&] { return t.findText(tr("No news available")) != nullptr && theEvent().buttonText == "News"; }},
       {"completeMissions", [&] { return t.findText(tr("Remaining Time")) != nullptr; }},
       {"purchaseItem", [] { return delegate()->pageState == pages::Store; }},
       {"playMatchNormal", [&] { return delegate()->pageState == pages::Menu && !t.unobstructed(); }},

@@ -203,7 +203,8 @@ TEST(Missions, AClaimedOneIsNotPaidAgain) {
 
 TEST(Missions, ALostOrOddReplyEndsInAMessageAndTheNextTryWorks) {
   Winner t;
-  for (const char* reply : {"", R"({"status":"error"})", R"({"status":"ok","result":{"remainingTime":9000,"missions":[{"id":1}]}})"}) {
+  for (const char* reply : {"", R"({"status":"error"})", R"({"status":"ok","result":{"remainingTime":9000,"missions":[{"id":1}]}})",
+                            R"({"status":"ok","result":{"remainingTime":9000,"missions":[{"id":1},{"id":99},{"id":2}]}})"}) {
     t.server.answer(command::missions, [reply](const Json&) { return reply; });
     openMissions();
     t.tapText("Okay");

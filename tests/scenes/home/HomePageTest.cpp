@@ -160,11 +160,15 @@ TEST_F(Home, ShowsRequestsAndUnreadNews) {
     int lastRead;
     const char *social, *news;
   };
-  for (const Case& c : {Case{R"({"count":150,"lastAnnouncementId":45})", 40, "99", "5"},
-                        Case{R"({"count":"12","lastAnnouncementId":"60"})", 40, "12", "9"}, Case{R"({"count":0})", -1, "", ""}}) {
+  for (const Case& c :
+       {Case{R"({"count":150,"lastAnnouncementId":45})", 40, "99", "5"}, Case{R"({"count":"12","lastAnnouncementId":"60"})", 40, "12", "9"},
+        Case{R"({"lastAnnouncementId":41})", 40, "12", "9"}, Case{R"({"count":0})", -1, "", ""}}) {
+    const int asked = server.times(command::friendRequestCount);
     Stored<int>("prevAnnouncementID") = c.lastRead;
     server.answer(command::friendRequestCount, [c](const Json&) { return sformat(R"({"status":"ok","result":%s})", c.result); });
     ModesScene::updateBadges(true);
+    EXPECT_TRUE(hears(command::friendRequestCount, asked + 1));
+    pass(.2f);
     EXPECT_TRUE(t.comes([&] { return badge("socialBadge") == c.social && badge("newsBadge") == c.news; })) << c.result;
   }
 

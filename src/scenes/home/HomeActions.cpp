@@ -47,36 +47,36 @@ void showFanBoard() {
 void ModesScene::openZebCup() {
   if (!HomePage::running() || !delegate()->offline) return;
   reportHomeTap("Offline Tab");
-  openCups(MenuPage::offerOrAdvertise);
+  openCups(HubPage::offerOrAdvertise);
 }
 
 void ModesScene::openNewFriendsWindow() {
   HomePage* page = HomePage::running();
   PopupBase* friends = page ? FriendManager::openFriendPopup(page->badges().leadsToRequests()) : nullptr;
   if (!friends) return;
-  friends->onWillClose([](PopupBase*) { MenuPage::offerOrAdvertise(); });
+  friends->onWillClose([](PopupBase*) { HubPage::offerOrAdvertise(); });
   friends->onClose([](PopupBase*) { updateBadges(true); });
   reportHomeTap("Friendly Tab");
 }
 
 void followDeepLink() {
-  if (MenuPage::hasParam("openTeam"))
+  if (HubPage::hasParam("openTeam"))
     returnToTeam(false);
-  else if (MenuPage::hasParam("openTeamMatch"))
+  else if (HubPage::hasParam("openTeamMatch"))
     returnToTeam(true);
-  else if (MenuPage::hasParam("openPlayCup"))
+  else if (HubPage::hasParam("openPlayCup"))
     ModesScene::openZebCup();
-  else if (MenuPage::hasParam("openUpgradePopup"))
+  else if (HubPage::hasParam("openUpgradePopup"))
     PlayerSkillManager::getInstance()->openSkillPage();
 }
 
 bool ledToTeam() {
   if (delegate()->offline || !delegate()->featureOn("team")) return false;
-  return MenuPage::hasParam("openTeam") || MenuPage::hasParam("openTeamMatch");
+  return HubPage::hasParam("openTeam") || HubPage::hasParam("openTeamMatch");
 }
 
 void greetPlayer() {
-  if (ledToTeam() || MenuPage::hasParam("openPlayCup"))
+  if (ledToTeam() || HubPage::hasParam("openPlayCup"))
     EventManager::getInstance()->checkIfCompletedEvent(EventManager::PlayMatch);
   else
     GameManager::getInstance()->checkShowPopups();

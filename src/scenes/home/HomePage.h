@@ -4,13 +4,13 @@
 #include <optional>
 
 #include "HomeBadges.h"
-#include "MenuPage.h"
+#include "scenes/hub/HubPage.h"
 
 class OnlineBoard;
 class StoreSign;
 class TimedBag;
 
-class HomePage : public MenuPage {
+class HomePage : public HubPage {
  public:
   static HomePage* running();  // null while another page is up or on its way
 

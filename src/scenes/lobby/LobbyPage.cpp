@@ -23,12 +23,12 @@
 
 namespace {
 
-bool ledToRooms() { return MenuPage::hasParam("openPlay") || MenuPage::hasParam("openPlaySpecial"); }
+bool ledToRooms() { return HubPage::hasParam("openPlay") || HubPage::hasParam("openPlaySpecial"); }
 
 void openLinkedRooms() {
-  if (MenuPage::hasParam("openPlay"))
+  if (HubPage::hasParam("openPlay"))
     MenuScene::openRooms();
-  else if (MenuPage::hasParam("openPlaySpecial"))
+  else if (HubPage::hasParam("openPlaySpecial"))
     MenuScene::openSpecialRooms();
 }
 
@@ -48,11 +48,11 @@ void chooseSpecialRoom() {
 Ref<Node> MenuScene::createScene() { return engine::make<LobbyPage>(); }
 
 void MenuScene::openRooms() {
-  if (LobbyPage::running()) openSeasonRooms(MenuPage::offerOrAdvertise);
+  if (LobbyPage::running()) openSeasonRooms(HubPage::offerOrAdvertise);
 }
 
 void MenuScene::openSpecialRooms() {
-  if (LobbyPage::running() && delegate()->featureOn("specialRooms")) ::openSpecialRooms(MenuPage::offerOrAdvertise);
+  if (LobbyPage::running() && delegate()->featureOn("specialRooms")) ::openSpecialRooms(HubPage::offerOrAdvertise);
 }
 
 void MenuScene::goToRooms(bool special) {

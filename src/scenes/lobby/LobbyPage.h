@@ -1,13 +1,13 @@
 // The page "Menu", where online play begins: the two ways to a match, the player's card, and what goes on at the server.
 #pragma once
 
-#include "scenes/home/MenuPage.h"
+#include "scenes/hub/HubPage.h"
 
 class Json;
 class LiveMatchesBoard;
 class PlayerProfileCard;
 
-class LobbyPage : public MenuPage {
+class LobbyPage : public HubPage {
  public:
   static bool running();
 

@@ -4,7 +4,7 @@
 #include "core/Page.h"
 #include "core/Stored.h"
 
-class MenuPage : public Page {
+class HubPage : public Page {
  public:
   static bool hasParam(const char* name);
   static void offerOrAdvertise();  // when one of their large windows closes

@@ -1,4 +1,4 @@
-#include "MenuPage.h"
+#include "HubPage.h"
 
 #include "Commands.h"
 #include "core/Ask.h"
@@ -10,13 +10,13 @@
 #include "progress/Api.h"
 #include "store/Api.h"
 
-bool MenuPage::hasParam(const char* name) { return delegate()->pageParams.contains(name); }
+bool HubPage::hasParam(const char* name) { return delegate()->pageParams.contains(name); }
 
-void MenuPage::offerOrAdvertise() {
+void HubPage::offerOrAdvertise() {
   if (!checkShowOffers()) GameManager::getInstance()->checkShowAdvertisement();
 }
 
-void MenuPage::watchOnlineCount(std::function<void(int)> show) {
+void HubPage::watchOnlineCount(std::function<void(int)> show) {
   constexpr float interval = 4;
   const auto take = [this, show](const Reply& reply) {
     if (reply.bytes.size() >= 4 && content()->visible()) show(ByteReader(reply.bytes).i32());
@@ -29,19 +29,19 @@ void MenuPage::watchOnlineCount(std::function<void(int)> show) {
   engine::every(alive, interval, askCount);
 }
 
-void MenuPage::keepOnlineCount(const std::string& shown) {
+void HubPage::keepOnlineCount(const std::string& shown) {
   if (shown.size() > 1) lastOnlineCount() = shown;
 }
 
-void MenuPage::refreshProfileSoon(Fn done) {
+void HubPage::refreshProfileSoon(Fn done) {
   engine::after(alive, 2, [this, done] { GameManager::fetchProfileData(alive, done); });
 }
 
-void MenuPage::showAchievedMission() {
+void HubPage::showAchievedMission() {
   if (DailyMissionManager::getInstance()->isNewMissionAchived()) openMissions();
 }
 
-void MenuPage::checkLine() {
+void HubPage::checkLine() {
   SocketTCP& line = *delegate()->mainSocket;
   if (delegate()->offline || line.connected() || line.connecting()) return;
   line.killSocket();

@@ -37,39 +37,49 @@ void PopupCupGameEnd::setUp(int side, int leftGoals, int rightGoals) {
   popup->closableByBackKey = false;
 }
 
-void PopupCupGameEnd::build() {
-  ZebCupManager& cups = *ZebCupManager::getInstance();
+PopupCupGameEnd::Outcome PopupCupGameEnd::readMatch() const {
+  const ZebCupManager& cups = *ZebCupManager::getInstance();
   const int level = cups.getCurrentCupLevel();
-  const bool won = userGoals() > rivalGoals() && !(cups.objective.available && cups.objective.failed);
-  const bool setback = !won && !cups.replaying;
-  bookResult(level, won);
+  return {.level = level,
+          .won = userGoals() > rivalGoals() && !(cups.objective.available && cups.objective.failed),
+          .custom = cups.customMatch,
+          .replay = cups.replaying,
+          .rivalName = cups.rivalName(level),
+          .rivalStyle = cups.getRivalStyleForCupLevel(cups.selectedCup, level)};
+}
+
+void PopupCupGameEnd::book(const Outcome& match) const {
+  ZebCupManager& cups = *ZebCupManager::getInstance();
+  cups.customMatch = cups.replaying = cups.advanceLadder = false;
+  if (match.custom) return;
+
+  StoreTogether whole;
+  if (match.won) cups.setMatchResult(match.level, userGoals(), rivalGoals());
+  if (match.won && !match.replay) {
+    cups.advanceLadder = true;
+    cups.resetLostMatchCount();
+    cups.setCupLevel(match.level + 1);
+  } else {
+    cups.returnToLadder = true;
+    if (!match.replay) cups.increaseLostMatchCount();
+  }
+}
+
+void PopupCupGameEnd::build() {
+  const Outcome match = readMatch();
+  book(match);
 
   content()->scale(getSceneScale() * .9f);
   const Rect ground = content()->add<Sprite>({.z = -1, .height = 1_h}, "popup/zebcup/bg.png")->box();
-  addTitle(won);
-  addPlayer(1, level, won);
-  addPlayer(2, level, won);
+  addTitle(match.won);
+  addPlayer(1, match);
+  addPlayer(2, match);
   addScores();
-  if (setback && cups.didLostManyMatches())
+  const bool setback = !match.won && !match.replay;
+  if (setback && ZebCupManager::getInstance()->didLostManyMatches())
     addSkipOffer(ground);
   else
     addContinue();
-  cups.customMatch = false;  // last: the rival's name and look depend on it
-}
-
-void PopupCupGameEnd::bookResult(int level, bool won) {
-  ZebCupManager& cups = *ZebCupManager::getInstance();
-  StoreTogether whole;
-  const bool counts = !std::exchange(cups.replaying, false);
-  if (won) cups.setMatchResult(level, userGoals(), rivalGoals());
-  cups.advanceLadder = counts && won;
-  if (cups.advanceLadder) {
-    cups.resetLostMatchCount();
-    cups.setCupLevel(level + 1);
-    return;
-  }
-  if (counts) cups.increaseLostMatchCount();
-  if (!cups.customMatch) cups.returnToLadder = true;
 }
 
 void PopupCupGameEnd::addTitle(bool won) {
@@ -82,16 +92,14 @@ void PopupCupGameEnd::addTitle(bool won) {
   if (lead <= 0) engine::after(alive, .25f, [] { sound("forGoldLose.wav"); });
 }
 
-void PopupCupGameEnd::addPlayer(int side, int level, bool won) {
-  const ZebCupManager& cups = *ZebCupManager::getInstance();
+void PopupCupGameEnd::addPlayer(int side, const Outcome& match) {
   const UserSettings& user = *UserSettings::getInstance();
   const bool own = side == userSide;
   const float x = side == 1 ? -.45_h : .45_h;
-  content()->add<Sprite>({.at = {x, .04_h}, .height = .48_h}, own == won ? "popup/zebcup/winner.png" : "popup/zebcup/loser.png");
-  addText(content(), {.at = {x, -.185_h}, .z = 1}, own ? user.getUsername() : cups.rivalName(level),
-          look(14_u).shaded(endShadow).within(.32_h));
+  content()->add<Sprite>({.at = {x, .04_h}, .height = .48_h}, own == match.won ? "popup/zebcup/winner.png" : "popup/zebcup/loser.png");
+  addText(content(), {.at = {x, -.185_h}, .z = 1}, own ? user.getUsername() : match.rivalName, look(14_u).shaded(endShadow).within(.32_h));
   auto* figure = content()->add<PlayerActor>()->init(side - 1, false);
-  figure->setStyle(own ? user.getStyle() : cups.getRivalStyleForCupLevel(cups.selectedCup, level));
+  figure->setStyle(own ? user.getStyle() : match.rivalStyle);
   figure->setScale(.6_u);
   figure->setPosition({x, -.077_h});
   figure->animateForUI(false, true);

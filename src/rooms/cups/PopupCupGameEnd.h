@@ -1,6 +1,7 @@
 // Ends a cup match or a custom one: shows the result, books it, and offers to skip a level that was lost too often.
 #pragma once
 
+#include "core/FPlayerStyle.h"
 #include "ui/PopupBase.h"
 
 class PopupCupGameEnd : public PopupBase {
@@ -8,10 +9,21 @@ class PopupCupGameEnd : public PopupBase {
   void setUp(int userSide, int p1Score, int p2Score);
 
  private:
+  // What the cups knew of the match, which they forget when its result is booked.
+  struct Outcome {
+    int level;
+    bool won;
+    bool custom;
+    bool replay;  // as a custom match always is
+    std::string rivalName;
+    FPlayerStyle rivalStyle;
+  };
+  Outcome readMatch() const;
+  void book(const Outcome& match) const;
+
   void build() override;
-  void bookResult(int level, bool won);
   void addTitle(bool won);
-  void addPlayer(int side, int level, bool won);
+  void addPlayer(int side, const Outcome& match);
   void addScores();
   void addContinue();
   void addSkipOffer(Rect ground);

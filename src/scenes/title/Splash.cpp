@@ -47,10 +47,11 @@ void Splash::build() {
   GameManager::returnedToSplash();
   art = content()->add<TitleArt>(logoFile());
   buildLabels();
-  onTouch({.began = [this](const Touch&) { return touched(); }});
-  if (!delegate()->justLoggedIn) return;
-  tapped = true;
-  animCompleted();
+  onTouch({.began = [this](const Touch&) {
+    touched();
+    return true;
+  }});
+  if (delegate()->justLoggedIn) animCompleted();
 }
 
 void Splash::buildLabels() {
@@ -99,21 +100,18 @@ void Splash::showServerList() {
 }
 
 void Splash::openServerList() {
-  serverListOpen = true;
+  stage = Stage::choosingServer;
   auto* list = new PopupServerList;
   list->onChoose(guard(alive, [this](const std::string& host, int port) {
-    serverListOpen = false;
     ServerManager::getInstance()->chooseServer(host, port);
     startWithServer();
   }));
-  list->onOffline(guard(alive, [this] {
-    serverListOpen = false;
-    playOffline();
-  }));
+  list->onOffline(guard(alive, [this] { playOffline(); }));
   list->setUp()->openAndForget();
 }
 
 void Splash::playOffline() {
+  stage = Stage::goingOffline;
   GameManager::getInstance()->showLoading();
   OfflineProfile::enter(guard(alive, [] { delegate()->page("Modes", true); }));
 }
@@ -125,7 +123,7 @@ void Splash::backToServerList(std::string title, std::string message) {
 
 // What happens first decides where the page leads; whatever else breaks on the way is of no interest any more.
 void Splash::endWith(std::string title, std::string message, Fn then) {
-  if (std::exchange(ended, true)) return;
+  if (std::exchange(stage, Stage::leaving) == Stage::leaving) return;
   chain.reset();
   statusLabel->visible(false);
   tapLabel->visible(false);
@@ -135,12 +133,12 @@ void Splash::endWith(std::string title, std::string message, Fn then) {
 // ---- The connection
 
 void Splash::startWithServer() {
+  stage = hasAccount() ? Stage::connecting : Stage::atTitle;
   if (!hasAccount()) return startAnim();
   lobby().listenConnection(SocketTCP::Connected, guard(alive, [this] { lobbyConnected(); }));
   lobby().listenConnection(SocketTCP::CouldNotConnect, guard(alive, [this] { connectionFailed(); }));
   lobby().listenConnection(SocketTCP::Lost, guard(alive, [this] { connectionLost(); }));
-  connected = lobby().connected();
-  if (connected) return lobby().triggerEventConnection(SocketTCP::Connected);
+  if (lobby().connected()) return lobby().triggerEventConnection(SocketTCP::Connected);
   showStatus(tr("Connecting To The Server"));
   ServerManager::getInstance()->getNewServer();
 }
@@ -152,8 +150,8 @@ void Splash::showStatus(std::string text) {
 }
 
 void Splash::lobbyConnected() {
-  if (std::exchange(connectHandled, true)) return;
-  connected = true;
+  if (stage != Stage::connecting) return;
+  stage = Stage::atTitle;
   statusLabel->stopActions();
   statusLabel->run(fadeTo(0, .25f));
   run(sequence(delay(.5f), call([this] {
@@ -165,16 +163,13 @@ void Splash::lobbyConnected() {
 
 // Whoever comes back to a waiting title finds it as it was.
 void Splash::connectionLost() {
-  if (delegate()->justResumed && !tapped)
+  if (delegate()->justResumed && stage < Stage::loggingIn)
     delegate()->page("Splash");
   else
     connectionFailed();
 }
 
-void Splash::connectionFailed() {
-  connected = false;
-  backToServerList(tr("Connection Error"), tr("Connection with the server could not be established."));
-}
+void Splash::connectionFailed() { backToServerList(tr("Connection Error"), tr("Connection with the server could not be established.")); }
 
 // ---- The title
 
@@ -197,24 +192,22 @@ void Splash::flash() {
   flashLayer->run(sequence(fadeTo(200, .15f, ease::expoOut), fadeTo(0, .15f, ease::sineIn), call([this] { tapLabel->visible(true); })));
 }
 
-bool Splash::touched() {
-  if (tapped) return false;
-  if (!ServerManager::getInstance()->serverChosen || (hasAccount() && !connected)) return true;
+void Splash::touched() {
+  if (stage != Stage::atTitle) return;
   if (animDone) {
     sound("but1.wav");
-    tapped = true;
     flashLayer->stopActions();
     flashLayer->visible(false);
     splashToRegister();
   } else if (hasAccount()) {
     animCompleted();
   }
-  return true;
 }
 
 // ---- Logging in
 
 void Splash::splashToRegister() {
+  stage = hasAccount() ? Stage::loggingIn : Stage::leaving;
   if (!hasAccount()) return delegate()->page("Register");
   statusLabel->visible(false);
   tapLabel->stopActions();
@@ -222,7 +215,7 @@ void Splash::splashToRegister() {
   tapLabel->text(tr("Logging In"));
   tapLabel->visible(true);
   if (LoginGuard::allows()) return logIn();
-  ended = true;
+  stage = Stage::leaving;
   tapLabel->visible(false);
   delegate()->multiLogin(true);
 }
@@ -246,7 +239,7 @@ void Splash::logIn() {
 void Splash::loggedIn(const Json& result) {
   takeLoginResult(result);
   chain = std::make_unique<StartupChain>(
-      alive, [this](float percent) { showDownload(percent); }, [this] { connectionFailed(); });
+      alive, StartupChain::toHomePage(), [this](float percent) { showDownload(percent); }, [this] { connectionFailed(); });
   chain->start();
 }
 
@@ -260,7 +253,7 @@ void Splash::showDownload(float percent) {
 // Behind the server list there is only the way out; what lies on it closes as usual.
 void Splash::back() {
   const auto& open = PopupManager::getInstance()->openStack();
-  if (!serverListOpen)
+  if (stage != Stage::choosingServer)
     Page::back();
   else if (open.size() < 2)
     delegate()->showExitDialog();

@@ -22,6 +22,7 @@ class Splash : public Page {
   void showServerList();
   void startWithServer();
   void splashToRegister();  // logs in, or sends whoever has no account to the register page
+  void showDownload(float percent);
   void playOffline();
   void backToServerList(std::string title, std::string message);
 
@@ -34,7 +35,7 @@ class Splash : public Page {
 
  private:
   void buildLabels();
-  bool touched();
+  void touched();
   void flash();
   void showStatus(std::string text);
   void openServerList();
@@ -43,15 +44,19 @@ class Splash : public Page {
   void connectionLost();
   void logIn();
   void loggedIn(const Json& result);
-  void showDownload(float percent);
   void endWith(std::string title, std::string message, Fn then);
 
-  bool connected = false;
-  bool connectHandled = false;
+  enum class Stage {
+    arriving,  // or asking the master for its servers
+    choosingServer,
+    goingOffline,
+    connecting,
+    atTitle,  // it flies in, and then waits for the tap
+    loggingIn,
+    leaving,  // after a message, or for the register page
+  };
+  Stage stage = Stage::arriving;
   bool animDone = false;
-  bool serverListOpen = false;
-  bool tapped = false;  // the page takes one tap
-  bool ended = false;   // a message leads away from here
   TitleArt* art = nullptr;
   Label* statusLabel = nullptr;  // what is being connected
   Label* tapLabel = nullptr;     // what the player may do, or waits for

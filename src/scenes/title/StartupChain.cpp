@@ -17,30 +17,27 @@ constexpr int mostRefusals = 3;
 constexpr float patience = 20;  // seconds; a little more than a request waits for its answer
 }  // namespace
 
-std::vector<StartupChain::Step>& StartupChain::steps() {
-  static std::vector<Step> steps{
-      {"store",
-       [](Fn next, const Progress& progress) {
-         Bridge::getInstance()->checkUnfinishedTransactions();
-         QXAssetManager::getInstance()->fetchStoreData([next, progress](bool inProgress, float percent) {
-           if (inProgress) return progress(percent);
-           next();
-         });
-       }},
-      {"videos",
-       [](Fn next, auto&) {
-         GameServicesManager::getInstance()->reportGameServicesID();
-         RewardedVideoManager::getInstance()->fetchData(next);
-       }},
-      {"missions", [](Fn next, auto&) { DailyMissionManager::getInstance()->fetchMissionData(next, false); }},
-      {"events", [](Fn next, auto&) { EventManager::getInstance()->fetchEvents(true, next); }},
-      {"team", [](Fn next, auto&) { TeamManager::getInstance()->fetchTeamData(true, next); }},
-      {"bag", [](Fn next, auto&) { TimedBag::checkTimedBagAtLogin(next); }},
-      {"profile", [](Fn next, auto&) { GameManager::fetchProfileData(app, next); }, needed},
-      {"skills", [](Fn next, auto&) { PlayerSkillManager::getInstance()->fetchData(next); }},
-      {"home", [](Fn, auto&) { delegate()->gotoCurrentGameModeScene(true); }},
+std::vector<StartupChain::Step> StartupChain::toHomePage() {
+  return {
+      {[](Fn next, const Progress& progress) {
+        Bridge::getInstance()->checkUnfinishedTransactions();
+        QXAssetManager::getInstance()->fetchStoreData([next, progress](bool inProgress, float percent) {
+          if (inProgress) return progress(percent);
+          next();
+        });
+      }},
+      {[](Fn next, auto&) {
+        GameServicesManager::getInstance()->reportGameServicesID();
+        RewardedVideoManager::getInstance()->fetchData(next);
+      }},
+      {[](Fn next, auto&) { DailyMissionManager::getInstance()->fetchMissionData(next, false); }},
+      {[](Fn next, auto&) { EventManager::getInstance()->fetchEvents(true, next); }},
+      {[](Fn next, auto&) { TeamManager::getInstance()->fetchTeamData(true, next); }},
+      {[](Fn next, auto&) { TimedBag::checkTimedBagAtLogin(next); }},
+      {[](Fn next, auto&) { GameManager::fetchProfileData(app, next); }, needed},
+      {[](Fn next, auto&) { PlayerSkillManager::getInstance()->fetchData(next); }},
+      {[](Fn, auto&) { delegate()->gotoCurrentGameModeScene(true); }},
   };
-  return steps;
 }
 
 void StartupChain::start() {
@@ -60,20 +57,20 @@ void StartupChain::watch(int command) {
 
 void StartupChain::go(size_t step) {
   step_.renew();
-  if (step >= steps().size() || !delegate()->mainSocket->connected()) return;  // the lost line reports itself
+  if (step >= steps_.size() || !delegate()->mainSocket->connected()) return;  // the lost line reports itself
   waitFor(step);
   const auto next = [this, step] { go(step + 1); };
   const auto progressed = [this, step](float percent) {
     waitFor(step);
     progress_(percent);
   };
-  steps()[step].run(engine::guard(step_, next), engine::guard(step_, progressed));
+  steps_[step].run(engine::guard(step_, next), engine::guard(step_, progressed));
 }
 
 void StartupChain::waitFor(size_t step) {
   patience_.stop();
   patience_ = engine::after(step_, patience, [this, step] {
-    if (steps()[step].needed) return engine::fire(failed_);
+    if (steps_[step].needed) return engine::fire(failed_);
     go(step + 1);
   });
 }

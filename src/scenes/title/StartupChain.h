@@ -13,14 +13,13 @@ class StartupChain {
  public:
   using Progress = std::function<void(float percent)>;
   struct Step {
-    const char* name;
     std::function<void(Fn next, const Progress& progress)> run;  // runs `next` once, now or later
     bool needed = false;                                         // nobody can play without it
   };
-  static std::vector<Step>& steps();
+  static std::vector<Step> toHomePage();
 
-  StartupChain(Alive::Token owner, Progress progress, Fn failed)
-      : progress_(std::move(progress)), failed_(std::move(failed)), alive_(Alive::under(std::move(owner))) {}
+  StartupChain(Alive::Token owner, std::vector<Step> steps, Progress progress, Fn failed)
+      : steps_(std::move(steps)), progress_(std::move(progress)), failed_(std::move(failed)), alive_(Alive::under(std::move(owner))) {}
   void start();
 
  private:
@@ -28,6 +27,7 @@ class StartupChain {
   void go(size_t step);
   void waitFor(size_t step);
 
+  const std::vector<Step> steps_;
   const Progress progress_;
   const Fn failed_;
   std::map<int, int> refusals_;  // in a row, by command

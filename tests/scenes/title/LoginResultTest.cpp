@@ -1,8 +1,9 @@
 #include "scenes/title/LoginResult.h"
 
 #include "Startup.h"
+#include "core/Commands.h"
 #include "core/Stored.h"
-#include "scenes/title/StartupChain.h"
+#include "scenes/title/Splash.h"
 #include "social/Api.h"
 
 namespace {
@@ -40,14 +41,13 @@ TEST_F(LoginResult, GoesWhereItBelongs) {
 
 TEST_F(LoginResult, IsFollowedByTheDownloadWhichTellsHowFarItIs) {
   UserSettings::getInstance()->setLoggedIn(true, "ada", "Secret7");
-  StartupChain::Progress report;
-  StartupChain::steps()[0].run = [&](Fn, const StartupChain::Progress& progress) { report = progress; };
+  server.mute(command::catalogue);
   connect();
   tapTitle();
-  ASSERT_TRUE(soon([&] { return bool(report); }));
+  ASSERT_TRUE(soon([&] { return server.times(command::catalogue) > 0; }));
   const std::pair<float, const char*> cases[] = {{-3, "%0"}, {0, "%0"}, {37.9f, "%37"}, {100, "%100"}, {250, "%100"}};
   for (auto [percent, shown] : cases) {
-    report(percent);
+    dynamic_cast<Splash&>(*Page::current()).showDownload(percent);
     EXPECT_TRUE(t->findText(std::string("Downloading ") + shown)) << percent;
   }
 }

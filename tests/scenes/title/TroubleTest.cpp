@@ -7,8 +7,12 @@
 #include "engine/Clock.h"
 #include "net/ServerManager.h"
 #include "net/Session.h"
-#include "net/SocketTCP.h"
+#include "progress/bags/Commands.h"
+#include "progress/events/Commands.h"
+#include "progress/missions/Commands.h"
 #include "scenes/title/StartupChain.h"
+#include "store/ads/Commands.h"
+#include "teams/service/Commands.h"
 
 namespace {
 
@@ -83,8 +87,9 @@ TEST_F(TroubleThreads, WithoutAServerNobodyWaitsForAnAccountForEver) {
   expectMessage("Connection Error", "Play Offline");
 }
 
-TEST_F(TroubleThreads, ALineLostDuringTheLoginLeadsBackToTheList) {
-  for (int number : {command::login, int(Session::JoinLobby)}) {
+TEST_F(TroubleThreads, ALineLostOnTheWayToTheHomePageLeadsBackToTheList) {
+  for (int number : {command::login, int(Session::JoinLobby), command::catalogue, command::matchVideoAllowances, command::missions,
+                     command::runningEvent, command::teamDetail, command::bagState, command::profile, command::skills}) {
     SCOPED_TRACE(number);
     server.mute(number);
     const int before = server.times(number);
@@ -105,34 +110,6 @@ TEST_F(TroubleThreads, ALoginElsewhereLeadsBackToTheTitle) {
   EXPECT_TRUE(arrive("Modes"));
 }
 
-// One after the other, each slow enough to be caught in.
-struct SlowSteps {
-  SlowSteps() {
-    for (size_t i = 0; i < steps.size(); ++i)
-      steps[i].run = [this, i, run = steps[i].run](Fn next, const StartupChain::Progress& progress) {
-        now = int(i);
-        engine::after(engine::page()->alive, .2f, [=, this] {
-          if (now == int(i)) run(next, progress);
-        });
-      };
-  }
-  std::vector<StartupChain::Step>& steps = StartupChain::steps();
-  int now = -1;
-};
-
-TEST_F(TroubleThreads, ALineLostAtAnyStepLeadsBackToTheList) {
-  SlowSteps slow;
-  ASSERT_EQ(slow.steps.size(), 9u);
-  for (int step = 0; step < 9; ++step) {
-    SCOPED_TRACE(slow.steps[size_t(step)].name);
-    logIn();
-    ASSERT_TRUE(soon([&] { return slow.now == step; }));
-    slow.now = -1;
-    server.drop();
-    expectMessage("Connection Error", "Play Offline");
-  }
-}
-
 TEST_F(TroubleThreads, ATitleLeftDuringTheLoginPutsNoMessageOnTheNextPage) {
   for (int number : {command::login, int(Session::JoinLobby), command::profile}) {
     SCOPED_TRACE(number);
@@ -149,13 +126,17 @@ TEST_F(TroubleThreads, ATitleLeftDuringTheLoginPutsNoMessageOnTheNextPage) {
   EXPECT_TRUE(arrive("Modes"));
 }
 
-TEST_F(TroubleThreads, AStepThatHearsNothingIsLeftOut) {
-  bool silent = false;
-  StartupChain::steps()[3].run = [&](Fn, auto&) { silent = true; };
+TEST_F(TroubleThreads, AStepThatHearsNothingIsLeftOutUnlessItIsNeeded) {
   logIn();
-  ASSERT_TRUE(soon([&] { return silent; }));
-  wait(20);
-  EXPECT_TRUE(arrive("Modes"));
+  ASSERT_TRUE(arrive("Modes"));
+  for (bool needed : {false, true}) {
+    bool wentOn = false, failed = false;
+    StartupChain chain(::app, {{[](Fn, auto&) {}, needed}, {[&](Fn, auto&) { wentOn = true; }}}, {}, [&] { failed = true; });
+    chain.start();
+    EXPECT_TRUE(comes(
+        *t, [&] { return wentOn || failed; }, 25));
+    EXPECT_EQ(failed, needed);
+  }
 }
 
 TEST_F(TroubleThreads, NobodyIsOnlineWithTheOfflineProfile) {

@@ -3,6 +3,7 @@
 #include "core/Signals.h"
 #include "progress/bags/BagService.h"
 #include "progress/missions/MissionService.h"
+#include "progress/wheel/WheelService.h"
 
 void startProgress() {
   accountPutAside.connect(app, [] {
@@ -14,5 +15,6 @@ void startProgress() {
   accountEnded.connect(app, [] {
     DailyMissionManager::getInstance()->loggedOut();
     BagService::arrivalShown().erase();
+    WheelService::freeSpecialSpinPending().erase();
   });
 }

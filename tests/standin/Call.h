@@ -38,6 +38,7 @@ class Peer {
   Line line = Line::Lobby;
   int player = 0;  // who is logged in; 0 = nobody
   bool connected = true;
+  int resumes = 0;  // lines that broke so far
 };
 
 struct Call {

@@ -309,6 +309,7 @@ void FakeServer::resume(Connection& line, int id) {
     if (other->visit == known->second && other.get() != &line) other->hangUp();
   line.visit = known->second;
   line.visit->connected = true;
+  ++line.visit->resumes;
 }
 
 void FakeServer::reply(Connection& line, int command, const std::string& payload) {

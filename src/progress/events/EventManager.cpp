@@ -21,6 +21,8 @@ constexpr int campaignCheckPause = 5;
 constexpr int seasonCampaignPause = 360;  // before the same picture shows again
 constexpr int eventCampaignPause = 60;
 
+constexpr const char* specialSpin = "SpecialWheel";
+
 // True at most once in each pause.
 bool takeTurn(double& lastCheck) {
   if (engine::minutesSince(lastCheck) <= campaignCheckPause) return false;
@@ -108,11 +110,16 @@ void EventManager::takeEventRoom(const Json& result) {
 
 void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
   if (!isEventActive(kind)) return engine::fire(done);
-  ask(engine::page()->alive, command::completeEvent, {}, [this, done](const Reply& reply) {
-    const std::string rewardType = reply.result.text("rewardType");
-    if (!reply.ok || rewardType.empty()) return engine::fire(done);
+  const auto answered = [this, done, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+    const std::string rewardType = reply.ok ? reply.result.text("rewardType") : "";
+    if (!page) {  // most rewards show by themselves later
+      if (rewardType == specialSpin) PopupFortuneWheel::keepSpecialSpin();
+      return;
+    }
+    if (rewardType.empty()) return engine::fire(done);
     showEventCompletedPopup(rewardType, reply.result.number("rewardValue"), done);
-  });
+  };
+  ask(account, command::completeEvent, {}, answered);
 }
 
 void EventManager::checkIfCompletedCurrentEvent(Fn done) { checkIfCompletedEvent(type, std::move(done)); }
@@ -121,7 +128,7 @@ void EventManager::showEventCompletedPopup(const std::string& rewardType, int re
   GameManager::getInstance()->hideLoading();
   if (rewardType == "varnholt") {
     openCampaign(false, "", CampaignMode(rewardValue), std::move(done));
-  } else if (rewardType == "SpecialWheel") {
+  } else if (rewardType == specialSpin) {
     sound("correct.wav");
     PopupFortuneWheel::spinSpecialWheelForFree([done] { engine::fire(done); });  // never empty: the wheel is not to come back
   } else {

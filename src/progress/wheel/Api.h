@@ -11,6 +11,7 @@ class PopupFortuneWheel {
 
   static void showWheel(Wheel inFront);
   static void spinSpecialWheelForFree(Fn done = {});  // a spin that the server has granted; `done` follows its prize
+  static void keepSpecialSpin();                      // the same, for whom is elsewhere by now: the home page opens it
   static bool isActive();
 };
 

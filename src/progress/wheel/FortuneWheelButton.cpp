@@ -54,7 +54,7 @@ void FortuneWheelButton::setUp(float height) {
     service.open();
     Bridge::getInstance()->reportGAIEvent("Menu", "Wheel Button", "");
   });
-  if (service.showAtMenu && onHomePage()) {
+  if (service.opensAtMenu() && onHomePage()) {
     GameManager::getInstance()->popupShownAtMenu = true;
     engine::after(alive, .5f, [this] { openAtMenu(); });
   }
@@ -64,7 +64,8 @@ void FortuneWheelButton::setUp(float height) {
 
 void FortuneWheelButton::openAtMenu() {
   WheelService& service = WheelService::get();
-  if (!onHomePage() || !std::exchange(service.showAtMenu, false)) return;
+  if (!onHomePage() || !service.opensAtMenu()) return;
+  service.showAtMenu = false;
   GameManager::getInstance()->popupShownAtMenu = true;
   service.openedAtMenu = true;
   service.open();
@@ -129,7 +130,7 @@ void FortuneWheelButton::showPopupAtMenu() { WheelService::get().showAtMenu = tr
 
 void FortuneWheelButton::doNotShowPopupAtMenu() { WheelService::get().showAtMenu = false; }
 
-bool FortuneWheelButton::willShowPopupAtMenu() { return WheelService::get().showAtMenu && delegate()->featureOn("wheel"); }
+bool FortuneWheelButton::willShowPopupAtMenu() { return WheelService::get().opensAtMenu() && delegate()->featureOn("wheel"); }
 
 void FortuneWheelButton::scheduleForgotNotification() {
   const WheelService& service = WheelService::get();

@@ -31,7 +31,7 @@ void WheelScreen::setUp() {
 }
 
 void WheelScreen::build() {
-  const bool granted = service_.freeSpecialSpinPending;
+  const bool granted = service_.freeSpecialSpinPending();
   const bool extraSpin = service_.extraSpinOffered && !granted;
   sound("popupOpen.wav");
   dimLayer_ = addDarkLayer(content());

@@ -39,6 +39,11 @@ void PopupFortuneWheel::spinSpecialWheelForFree(Fn done) {
     engine::fire(done);
 }
 
+void PopupFortuneWheel::keepSpecialSpin() {
+  if (delegate()->pageState == pages::Modes) return spinSpecialWheelForFree();
+  WheelService::freeSpecialSpinPending() = true;
+}
+
 bool PopupFortuneWheel::isActive() { return WheelScreen::getActivePopup(); }
 
 WheelService& WheelService::get() {
@@ -100,9 +105,11 @@ engine::Deadline WheelService::whenToAskAgain() {
   return nextSpin;
 }
 
+bool WheelService::opensAtMenu() const { return !delegate()->offline && (showAtMenu || freeSpecialSpinPending()); }
+
 void WheelService::grantSpecialSpin(Fn done) {
   showAtMenu = false;
-  freeSpecialSpinPending = true;
+  freeSpecialSpinPending() = true;
   afterSpinCallback_ = done ? Fn(engine::guard(engine::page()->alive, std::move(done))) : Fn();
   if (const WheelScreen* screen = WheelScreen::getActivePopup(); screen && screen->isCommitted()) return;  // it follows that spin
   WheelScreen::dismiss();
@@ -113,7 +120,7 @@ void WheelService::spin(SpinTicket ticket, std::function<void(std::optional<Outc
   const bool special = isForSpecialWheel(ticket);
   const char* type = spinTypeOf(ticket);
   Bridge::getInstance()->reportGAIEvent("Spin", type, "");
-  if (ticket == SpinTicket::Granted) freeSpecialSpinPending = false;
+  if (ticket == SpinTicket::Granted) freeSpecialSpinPending().erase();
   if (ticket == SpinTicket::Video) extraSpinOffered = false;
   if (ticket == SpinTicket::Free) {
     if (activeButton) activeButton->clearBadge();
@@ -142,7 +149,7 @@ void WheelService::spin(SpinTicket ticket, std::function<void(std::optional<Outc
 }
 
 void WheelService::prizeCollected(SpinTicket ticket) {
-  if (ticket == SpinTicket::Granted && afterSpinCallback_ && !freeSpecialSpinPending) return std::exchange(afterSpinCallback_, {})();
+  if (ticket == SpinTicket::Granted && afterSpinCallback_ && !freeSpecialSpinPending()) return std::exchange(afterSpinCallback_, {})();
   open();
 }
 

@@ -6,6 +6,7 @@
 #include "Api.h"
 #include "FortuneWheel.h"
 #include "core/Ask.h"
+#include "core/Stored.h"
 #include "engine/Clock.h"
 
 // What a spin is paid with.
@@ -19,6 +20,7 @@ class WheelService {
   void open();  // fetches the prizes first
   void openWithDataHeld();
   void grantSpecialSpin(Fn done);
+  bool opensAtMenu() const;
   void prizeCollected(SpinTicket ticket);
   void followUp();    // the player has left the wheel
   void renewBadge();  // of the button, from what is known
@@ -42,11 +44,13 @@ class WheelService {
   bool videoSpinAvailable = false;
   bool wheelStateReceived = false;
 
+  // Granted by the server, and not thrown yet: only this device knows of it.
+  static Stored<bool> freeSpecialSpinPending() { return Stored<bool>("freeSpecialSpinPending"); }
+
   // From one screen to the next
   PopupFortuneWheel::Wheel wheelToShow = PopupFortuneWheel::Free;
   bool extraSpinOffered = false;
   bool openOnSpecialWheel = false;
-  bool freeSpecialSpinPending = false;  // until it is sent
   bool showAtMenu = false;
   bool openedAtMenu = false;
 

@@ -1,10 +1,13 @@
 #include "Monkey.h"
+#include "Restarts.h"
+#include "core/Commands.h"
 #include "engine/Random.h"
 #include "progress/Winner.h"
 #include "progress/events/Commands.h"
 #include "progress/wheel/Commands.h"
 #include "progress/wheel/ThrowSampler.h"
 #include "progress/wheel/WheelCarousel.h"
+#include "progress/wheel/WheelService.h"
 
 namespace {
 
@@ -165,6 +168,37 @@ TEST(Wheel, AnEventsSpinIsFreeAndHandsBackAfterItsPrize) {
   EXPECT_TRUE(done);
   EXPECT_TRUE(t.unobstructed());
   EXPECT_EQ(t.money().diamonds, 200);
+}
+
+TEST(Wheel, AnEventsSpinOutlivesPageLineAndProgram) {
+  const Restarts device;
+  device.run([&] {
+    FakeServer server(device.address);
+    auto& events = server.world.subject<standin::Events>();
+    events.announce({.type = "openBag", .reward = {"SpecialWheel"}});
+    Play t(&server, device.device());
+    events.advance(server.player(), "openBag");
+    bool paid = false;
+    server.meddler = [&](int number, const auto& honest) {
+      const standin::Answer answer = honest();
+      return number == command::completeEvent && !std::exchange(paid, true) ? standin::Answer{} : answer;
+    };
+    EventManager::getInstance()->checkIfCompletedEvent(EventManager::OpenBag);
+    ASSERT_TRUE(t.comes([&] { return paid; }));
+    t.open("Store");
+    server.drop();
+    ASSERT_TRUE(t.comes([] { return WheelService::freeSpecialSpinPending().get(); }));
+    EXPECT_EQ(server.world.subject<standin::Wheel>().of(server.player()).granted, 1);
+    device.kill(&server);
+  });
+  device.run([&] {
+    FakeServer server(device.address);
+    server.world.restore(device.savedWorld());
+    Play t(&server, device.device());
+    EXPECT_TRUE(t.comes([&] { return t.find("specialWheel") && !t.find("close"); })) << "in the player's hand";
+    GameManager::loggedOut();
+    EXPECT_FALSE(WheelService::freeSpecialSpinPending());
+  });
 }
 
 TEST(Wheel, GreetsThePlayerOnceWhoHasSpinsWaiting) {

@@ -169,7 +169,7 @@ Answer Bags::open(Player& player) {
 
 Events::Events(World& world) : Subject(world) {
   on(runningEvent, [this](const Call& call) { return describe(call.player); });
-  on(completeEvent, [this](const Call& call) { return complete(call.player); });
+  on(completeEvent, [this](const Call& call) { return complete(call); });
   world.subject<Matches>().ended.connect(alive, [this](const MatchResult& result) {
     for (int id : result.plan.players)
       if (const Player* player = this->world.find(id); player && result.played) advance(*player, "playMatchNormal");
@@ -213,10 +213,19 @@ Answer Events::describe(const Player& player) {
   return ok(all.empty() ? emptyObject() : World::objectOf(all));
 }
 
-Answer Events::complete(Player& player) {
+Answer Events::complete(const Call& call) {
+  constexpr double patience = 30;
+  Player& player = call.player;
+  const Answer reward = ok({{"rewardType", event_.reward.type}, {"rewardValue", event_.reward.value}});
+  // Whoever has lost the answer with his line asks again on the next.
+  Payment& latest = payments_[player.id];
+  const bool resumed = call.peer->resumes != latest.resumes;
+  latest.resumes = call.peer->resumes;
+  if (resumed && paid_.contains(player.id) && world.now() - latest.at < patience) return reward;
   if (!running() || steps_[player.id] < event_.steps || !paid_.insert(player.id).second) return refusal("Not yet.");
   world.subject<Prizes>().give(player, event_.reward.type, event_.reward.value);
-  return ok({{"rewardType", event_.reward.type}, {"rewardValue", event_.reward.value}});
+  latest.at = world.now();
+  return reward;
 }
 
 }  // namespace standin

@@ -89,12 +89,17 @@ class Events : public Subject {
  private:
   bool running() const { return world.secondsTo(end_) > 0; }
   Answer describe(const Player& player);
-  Answer complete(Player& player);
+  Answer complete(const Call& call);
 
+  struct Payment {
+    double at = 0;
+    int resumes = 0;  // of the line that the answer went to
+  };
   Event event_;
   double end_ = 0;
   std::map<int, int> steps_;  // by player
   std::set<int> paid_;
+  std::map<int, Payment> payments_;  // the latest, by player
 };
 
 }  // namespace standin

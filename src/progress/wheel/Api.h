@@ -11,7 +11,7 @@ class PopupFortuneWheel {
 
   static void showWheel(Wheel inFront);
   static void spinSpecialWheelForFree(Fn done = {});  // a spin that the server has granted; `done` follows its prize
-  static void keepSpecialSpin();                      // the same, for whom is elsewhere by now: the home page opens it
+  static void keepSpecialSpin();                      // the same, when the player has gone on: the home page opens it
   static bool isActive();
 };
 

@@ -1,5 +1,19 @@
 #include "Assetc.h"
 
+#include <sys/wait.h>
+
+#include <csignal>
+#include <iterator>
+
+namespace {
+
+std::string bytesOf(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+}  // namespace
+
 TEST_F(Assetc, MakesEveryListedPictureAndThenOnlyWhatChanged) {
   ASSERT_EQ(tool("build").status, 0);
   const auto first = files();
@@ -18,6 +32,32 @@ TEST_F(Assetc, MakesEveryListedPictureAndThenOnlyWhatChanged) {
   fs::remove(root_ / "source/plain/data/words.txt");
   ASSERT_EQ(tool("build").status, 0);
   EXPECT_FALSE(fs::exists(target() / "data/words.txt"));
+}
+
+TEST_F(Assetc, LeavesNothingWrongWhenItIsKilledAndTheSourcesPutBack) {
+  write("assets.tsv", "box{1..300}.png\tpicture\t99x99\tA box\town\t\n");
+  const auto paintThem = [&](const std::string& color) { write("art/pictures/own.tsv", "box{1..300}.png box fill=" + color + "\n"); };
+  const auto contents = [&] {
+    std::map<std::string, std::string> all;
+    for (const auto& [file, time] : files()) all[file] = bytesOf(target() / file);
+    return all;
+  };
+  paintThem("#f00");
+  ASSERT_EQ(tool("build").status, 0);
+  const auto red = contents();
+
+  paintThem("#00f");
+  const auto started = fs::file_time_type::clock::now();
+  const pid_t build = fork();
+  if (build == 0) _exit(execl("./assetc", "assetc", "build", (root_ / "source").c_str(), target().c_str(), nullptr));
+  while (fs::last_write_time(target() / "texture/box9.png") < started && waitpid(build, nullptr, WNOHANG) == 0) usleep(1000);
+  kill(build, SIGKILL);
+  waitpid(build, nullptr, 0);
+  EXPECT_TRUE(contents() != red);
+
+  paintThem("#f00");
+  ASSERT_EQ(tool("build").status, 0);
+  EXPECT_TRUE(contents() == red);
 }
 
 TEST_F(Assetc, TellsTheLineOfAFaultAndMakesTheRest) {

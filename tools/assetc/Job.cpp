@@ -17,18 +17,6 @@ namespace {
 
 constexpr std::string_view kJournal = ".built", kStamp = ".stamp";
 
-// Several builds may be started at once; the later ones find the work done.
-class Turn {
- public:
-  explicit Turn(const fs::path& target) : file_(open((target / ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644)) {
-    flock(file_, LOCK_EX);
-  }
-  ~Turn() { close(file_); }
-
- private:
-  int file_;
-};
-
 using Journal = std::map<std::string, std::uint64_t>;
 
 Journal readJournal(const fs::path& target) {
@@ -41,6 +29,9 @@ Journal readJournal(const fs::path& target) {
   return journal;
 }
 
+// What this tool makes of the same sources changes with its own.
+std::uint64_t digestOf(const Job& job) { return job.digest ^ ASSETC_SOURCES; }
+
 void writeJournal(const fs::path& target, const Journal& journal) {
   std::string text;
   for (const auto& [file, digest] : journal) {
@@ -52,6 +43,14 @@ void writeJournal(const fs::path& target, const Journal& journal) {
 
 }  // namespace
 
+Turn::Turn(const fs::path& target) {
+  fs::create_directories(target);
+  file_ = open((target / ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+  flock(file_, LOCK_EX);
+}
+
+Turn::~Turn() { close(file_); }
+
 void eachInThreads(size_t count, const std::function<void(size_t)>& work) {
   std::atomic<size_t> next = 0;
   std::vector<std::jthread> threads;
@@ -62,8 +61,6 @@ void eachInThreads(size_t count, const std::function<void(size_t)>& work) {
 }
 
 bool run(const std::vector<Job>& jobs, const fs::path& target) {
-  fs::create_directories(target);
-  const Turn turn(target);
   fs::remove(target / kStamp);
   const Journal before = readJournal(target);
   Journal after;
@@ -71,13 +68,14 @@ bool run(const std::vector<Job>& jobs, const fs::path& target) {
   for (const auto& job : jobs) {
     const bool fresh = std::ranges::all_of(job.files, [&](const std::string& file) {
       const auto known = before.find(file);
-      return known != before.end() && known->second == job.digest && fs::exists(target / file);
+      return known != before.end() && known->second == digestOf(job) && fs::exists(target / file);
     });
     if (!fresh) stale.push_back(&job);
-    for (const auto& file : job.files) after[file] = fresh ? job.digest : 0;
+    for (const auto& file : job.files) after[file] = fresh ? digestOf(job) : 0;
   }
   for (const auto& [file, digest] : before)
     if (!after.contains(file)) fs::remove(target / file);
+  if (after != before) writeJournal(target, after);  // first, or an interrupted run would leave files under their old digests
 
   std::mutex lock;
   bool good = true;
@@ -87,21 +85,20 @@ bool run(const std::vector<Job>& jobs, const fs::path& target) {
       const auto contents = job.make();
       for (size_t k = 0; k < job.files.size(); ++k) writeFile(target / job.files[k], contents.at(k));
       const std::lock_guard hold(lock);
-      for (const auto& file : job.files) after[file] = job.digest;
+      for (const auto& file : job.files) after[file] = digestOf(job);
     } catch (const std::exception& e) {
       const std::lock_guard hold(lock);
       std::cerr << "assetc: " << job.files[0] << ": " << e.what() << "\n";
       good = false;
     }
   });
-  if (after != before) writeJournal(target, after);
+  if (!stale.empty()) writeJournal(target, after);
   if (!stale.empty() && good) std::cout << "assetc: " << stale.size() << " of " << jobs.size() << " made\n";
   return good;
 }
 
 std::uint64_t stampOf(const fs::path& source) {
-  // Another tool may draw differently.
-  std::uint64_t sum = digest(std::to_string(fs::last_write_time("/proc/self/exe").time_since_epoch().count()));
+  std::uint64_t sum = ASSETC_SOURCES;
   for (const auto& entry : fs::recursive_directory_iterator(source, fs::directory_options::follow_directory_symlink))
     if (entry.is_regular_file())
       sum += digest(entry.path().string() + " " + std::to_string(entry.file_size()) + " " +

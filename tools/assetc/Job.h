@@ -18,6 +18,18 @@ std::vector<Job> plainJobs(const fs::path& source);
 std::vector<Job> soundJobs(const fs::path& source);
 std::vector<Job> textJobs(const fs::path& source);
 
+// Several builds may be started at once; the later ones wait, and find the work done.
+class Turn {
+ public:
+  explicit Turn(const fs::path& target);
+  ~Turn();
+  Turn(const Turn&) = delete;
+  Turn& operator=(const Turn&) = delete;
+
+ private:
+  int file_;
+};
+
 // Eight at a time. Files that no job makes any more are removed. Returns whether all went well.
 bool run(const std::vector<Job>& jobs, const fs::path& target);
 

@@ -10,16 +10,13 @@
 
 namespace {
 
-// Raise it when the same drawing comes out differently, so that all are made anew.
-constexpr std::uint64_t kHand = 5;
-
 struct Part {
   Drawing drawing;
   int x = 0, y = 0;  // pixels at two a point
 };
 
 std::uint64_t digestOf(const std::vector<Part>& parts, std::uint64_t fonts) {
-  std::uint64_t all = kHand;
+  std::uint64_t all = 0;
   const auto add = [&](auto... numbers) { ((all = digest(std::to_string(numbers), all)), ...); };
   for (const auto& part : parts) {
     add(part.x, part.y, part.drawing.width, part.drawing.height);

@@ -11,9 +11,6 @@
 
 namespace {
 
-// Raise it when the same recipe sounds different, so that all are made anew.
-constexpr std::uint64_t kHand = 1;
-
 using Recipes = std::map<std::string, SoundRecipe>;
 
 // The same at every run: chance follows from the file and the layer, and differs between left and right.
@@ -155,7 +152,7 @@ std::vector<Job> soundJobs(const fs::path& source) {
   const auto recipes = std::make_shared<Recipes>(readSoundRecipes(source / "audio/recipes.txt"));
   std::vector<Job> jobs;
   for (const auto& [file, recipe] : *recipes)
-    jobs.push_back({.files = {"audio/" + file}, .digest = digestOf(*recipes, recipe, kHand), .make = [recipes, &recipe] {
+    jobs.push_back({.files = {"audio/" + file}, .digest = digestOf(*recipes, recipe, 0), .make = [recipes, &recipe] {
                       return std::vector{made(*recipes, recipe)};
                     }});
   return jobs;

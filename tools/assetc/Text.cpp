@@ -1,8 +1,5 @@
 #include "Text.h"
 
-#include <unistd.h>
-
-#include <atomic>
 #include <fstream>
 #include <sstream>
 #include <stdexcept>
@@ -16,8 +13,7 @@ std::optional<std::string> readFile(const fs::path& path) {
 }
 
 void writeFile(const fs::path& path, std::string_view content) {
-  static std::atomic<int> count = 0;
-  const fs::path fresh = path.string() + "." + std::to_string(getpid()) + "-" + std::to_string(++count);
+  const fs::path fresh = path.string() + ".part";  // the next writer takes over what a killed one has left
   fs::create_directories(path.parent_path());
   std::ofstream out(fresh, std::ios::binary);
   out << content;

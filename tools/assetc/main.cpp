@@ -6,6 +6,7 @@
 namespace {
 
 bool build(const fs::path& source, const fs::path& target) {
+  const Turn turn(target);
   const auto stamp = stampOf(source);
   if (isComplete(target, stamp)) return true;
   std::vector<Job> jobs;

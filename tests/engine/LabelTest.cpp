@@ -1,12 +1,19 @@
 #include "engine/Label.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
 
 #include "Drawn.h"
 #include "engine/Sprite.h"
+#include "engine/text/Font.h"
 #include "engine/text/GlyphSheet.h"
 
 using namespace engine;
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -119,6 +126,19 @@ TEST_F(LabelLayout, BorrowsFromTheSystemFont) {
   EXPECT_EQ(widthIn("title", latin), title);
   systemFontForOthers(false);
   EXPECT_EQ(TestApp::missing(), std::vector<std::string>{"no such file.ttf"});
+}
+
+TEST_F(LabelLayout, BorrowsFromTheMachineWhatNoPackagedFontHas) {
+  const fs::path machine = fs::temp_directory_path() / ("fonts-" + std::to_string(getpid()));
+  fs::create_directory(machine);
+  fs::copy(findFile("grobold.ttf"), machine);
+  std::ofstream(machine / "fonts.conf") << "<fontconfig><dir>" << machine.string() << "</dir></fontconfig>";
+  setenv("FONTCONFIG_FILE", (machine / "fonts.conf").c_str(), 1);
+  const auto widths = [](const char* letter) { return std::pair(Label(letter, {.size = 100}).size().x, width(letter)); };
+  EXPECT_NE(widths("\ufd3e").first, widths("\ufd3e").second);
+  useMachineFonts();
+  EXPECT_EQ(widths("\ufd3f").first, widths("\ufd3f").second);
+  fs::remove_all(machine);
 }
 
 TEST_F(LabelLayout, ShowsASignForWhatIsNoText) {

@@ -296,7 +296,7 @@ int run(App& app, int argc, char** argv) {
     std::fprintf(stderr, "%s\n", wrong.c_str());
     return 2;
   }
-  machineFonts(true);
+  useMachineFonts();
   decodeAhead(true);
   Desktop desktop(app);
   if (!ownSaveFolder()) return desktop.refuse();

@@ -5,6 +5,7 @@
 #include <hb-ot.h>
 #include <hb.h>
 
+#include <future>
 #include <map>
 #include <memory>
 #include <string>
@@ -31,7 +32,8 @@ struct Shelf {
   std::map<std::string, Name, std::less<>> names{};
   std::map<std::string, std::unique_ptr<Font>> files{};
   std::map<char32_t, const Font*> borrowed{};  // letters looked for on the machine; null = nowhere
-  bool systemForOthers = false, machine = false;
+  std::shared_future<FcFontSet*> machine{};    // its fonts
+  bool systemForOthers = false;
 };
 
 Shelf& shelf() {
@@ -77,35 +79,45 @@ const Font& systemFont() {
   return font ? *font : *shelf().files.at(file);
 }
 
-const Font* searchMachine(char32_t letter) {
-  static FcConfig* config = FcInitLoadConfigAndFonts();
-  FcCharSet* letters = FcCharSetCreate();
-  FcCharSetAddChar(letters, letter);
+// Those that suit best come first.
+FcFontSet* sortMachineFonts() {
+  FcConfig* config = FcInitLoadConfigAndFonts();
   FcPattern* wish = FcPatternCreate();
-  FcPatternAddCharSet(wish, FC_CHARSET, letters);
-  FcPatternAddBool(wish, FC_OUTLINE, FcTrue);
   FcPatternAddString(wish, FC_FAMILY, reinterpret_cast<const FcChar8*>("sans-serif"));
   FcPatternAddInteger(wish, FC_WEIGHT, FC_WEIGHT_BOLD);
   FcConfigSubstitute(config, wish, FcMatchPattern);
   FcDefaultSubstitute(wish);
   FcResult result{};
-  FcPattern* match = FcFontMatch(config, wish, &result);
+  FcFontSet* fonts = FcFontSort(config, wish, FcFalse, nullptr, &result);
+  FcPatternDestroy(wish);
+  FcConfigDestroy(config);
+  return fonts;
+}
+
+// Null if it can't write the letter in outlines.
+const Font* loadFor(char32_t letter, const FcPattern* font) {
+  FcCharSet* letters = nullptr;
+  FcBool outline = FcFalse;
   FcChar8* file = nullptr;
   int index = 0;
-  const Font* found = nullptr;
-  if (match && FcPatternGetString(match, FC_FILE, 0, &file) == FcResultMatch) {
-    FcPatternGetInteger(match, FC_INDEX, 0, &index);
-    std::string path(reinterpret_cast<const char*>(file));
-    found = load(path + '#' + std::to_string(index), ofMachine, path, unsigned(index));
-  }
-  if (match) FcPatternDestroy(match);
-  FcPatternDestroy(wish);
-  FcCharSetDestroy(letters);
-  return found && found->has(letter) ? found : nullptr;
+  if (FcPatternGetCharSet(font, FC_CHARSET, 0, &letters) != FcResultMatch || !FcCharSetHasChar(letters, letter)) return nullptr;
+  if (FcPatternGetBool(font, FC_OUTLINE, 0, &outline) != FcResultMatch || !outline) return nullptr;
+  if (FcPatternGetString(font, FC_FILE, 0, &file) != FcResultMatch) return nullptr;
+  FcPatternGetInteger(font, FC_INDEX, 0, &index);
+  const std::string path(reinterpret_cast<const char*>(file));
+  const Font* loaded = load(path + '#' + std::to_string(index), ofMachine, path, unsigned(index));
+  return loaded && loaded->has(letter) ? loaded : nullptr;
+}
+
+const Font* searchMachine(char32_t letter) {
+  const FcFontSet* fonts = shelf().machine.get();
+  for (int i = 0; fonts && i < fonts->nfont; ++i)
+    if (const Font* font = loadFor(letter, fonts->fonts[i])) return font;
+  return nullptr;
 }
 
 const Font* borrow(char32_t letter) {
-  if (!shelf().machine) return nullptr;
+  if (!shelf().machine.valid()) return nullptr;
   auto [at, isNew] = shelf().borrowed.try_emplace(letter);
   if (isNew) at->second = searchMachine(letter);
   return at->second;
@@ -170,6 +182,6 @@ const Font& Font::holding(char32_t letter) const {
 
 void fontFile(std::string name, std::string file, bool everyLanguage) { shelf().names[std::move(name)] = {std::move(file), everyLanguage}; }
 void systemFontForOthers(bool on) { shelf().systemForOthers = on; }
-void machineFonts(bool on) { shelf().machine = on; }
+void useMachineFonts() { shelf().machine = std::async(std::launch::async, sortMachineFonts); }  // takes longer than a frame
 
 }  // namespace engine

@@ -37,6 +37,6 @@ class Font {
 };
 
 // Letters that no packaged font has come from the fonts of the machine. Off at first, so that tests see the same everywhere.
-void machineFonts(bool on);
+void useMachineFonts();
 
 }  // namespace engine

@@ -46,8 +46,6 @@ int gainBetween(int64_t before, int64_t now) { return int(std::clamp<int64_t>(no
 
 MatchEnd::MatchEnd(Match& match) : robotReport(match), match_(match), steps_(Alive::under(match.alive)) {}
 
-PopupGameEnd& MatchEnd::record() const { return *match_.stage.popupGameEnd.get(); }
-
 void MatchEnd::listen() {
   RobotReportPost::get().matchEnded.connect(match_.alive, [this](const Reply& push) {
     const bool searching = !match_.context.matchFound && !match_.link.onLobbyLine();
@@ -57,10 +55,9 @@ void MatchEnd::listen() {
 
 void MatchEnd::matchBegins() {
   const auto& products = *SpecialProductManager::getInstance();
-  EndRecord& fresh = record();
-  fresh = {.doubleGoldOn = products.getX2TimeLeft(Booster::doubleGold) > 0,
-           .doubleFansOn = products.getX2TimeLeft(Booster::doubleFans) > 0,
-           .doublePointsOn = products.getX2TimeLeft(Booster::doublePoints) > 0 && !match_.context.setup.teamLeagueMatch};
+  record = {.doubleGoldOn = products.getX2TimeLeft(Booster::doubleGold) > 0,
+            .doubleFansOn = products.getX2TimeLeft(Booster::doubleFans) > 0,
+            .doublePointsOn = products.getX2TimeLeft(Booster::doublePoints) > 0 && !match_.context.setup.teamLeagueMatch};
   robotReport.matchBegins();
 }
 
@@ -132,11 +129,9 @@ void MatchEnd::endGame(const MatchResult& result) {
   if (setup.multiplayerMatch) {
     decideSeries(result);
   } else {
-    record().outcome = outcomeFor(context.mySide, result.won);
+    record.outcome = outcomeFor(context.mySide, result.won);
     creditCounters(result, context.mySide, setup.robotMatch);
   }
-  record().onReMatch([this] { match_.rematch.request(); });
-  record().onNextMatch([this] { match_.exit.onEventNextMatch(false); });
 
   if (setup.playerRoomMatch) engine::after(steps_, backInRoomAfter, PlayerRooms::returnToRoom);
   if (!setup.teamLeagueMatch) fetchRanks();
@@ -190,38 +185,37 @@ void MatchEnd::fillRecord(const MatchResult& result) {
   const MatchSetup& setup = context.setup;
   const auto& user = *UserSettings::getInstance();
   MatchPlayers& players = match_.start.players;
-  EndRecord& end = record();
-  end.ownResult = sideResult(context.mySide, result);
-  end.opponentResult = sideResult(context.opponentSide(), result);
-  end.ownFigureScale = players[context.mySide].figureScale();
-  end.opponentFigureScale = players[context.opponentSide()].figureScale();
-  end.goldStat.base = setup.prizeInDiamonds ? user.getDiamond() : user.getGold();
-  end.fansStat.base = end.ownResult.supporters;
-  end.pointsStat.base =
+  record.ownResult = sideResult(context.mySide, result);
+  record.opponentResult = sideResult(context.opponentSide(), result);
+  record.ownFigureScale = players[context.mySide].figureScale();
+  record.opponentFigureScale = players[context.opponentSide()].figureScale();
+  record.goldStat.base = setup.prizeInDiamonds ? user.getDiamond() : user.getGold();
+  record.fansStat.base = record.ownResult.supporters;
+  record.pointsStat.base =
       setup.teamLeagueMatch ? TeamManager::getInstance()->teamMatchPoints() : players[context.mySide].data.number("stats.points");
-  end.withoutPoints = result.withoutPoint;
-  end.rematchVisible = context.rematchCount < mostRematches && !setup.multiplayerMatch && !setup.teamLeagueMatch;
-  end.nextMatchVisible = true;
+  record.withoutPoints = result.withoutPoint;
+  record.rematchVisible = context.rematchCount < mostRematches && !setup.multiplayerMatch && !setup.teamLeagueMatch;
+  record.nextMatchVisible = true;
 }
 
 void MatchEnd::decideSeries(const MatchResult& result) {
   const MatchContext& context = match_.context;
-  EndRecord& end = record();
-  end.matchesToWin = context.gameSettings.number("matches");
-  const std::optional<int> winner = series_.add(result, end.matchesToWin);
+  const int length = std::max(context.gameSettings.number("matches"), 1);
+  const std::optional<int> winner = series_.add(result, length);
   const MatchResult::Pair wins = result.winsFromServer.value_or(series_.wins);
-  end.ownResult.seriesWins = result.of(wins, context.mySide);
-  end.opponentResult.seriesWins = result.of(wins, context.opponentSide());
-  if (result.won != 0) end.winnerSide = result.won == context.mySide ? gameWinner::user : gameWinner::opponent;
-  end.nextMatchVisible = !winner;
-  end.outcome = winner ? outcomeFor(context.mySide, *winner) : GameEndOutcome::Normal;
+  record.matchesToWin = length - std::ranges::max(series_.wins);
+  record.ownResult.seriesWins = result.of(wins, context.mySide);
+  record.opponentResult.seriesWins = result.of(wins, context.opponentSide());
+  if (result.won != 0) record.winnerSide = result.won == context.mySide ? gameWinner::user : gameWinner::opponent;
+  record.nextMatchVisible = !winner && !context.setup.playerRoomMatch;  // a room's next match begins in the room
+  record.outcome = winner ? outcomeFor(context.mySide, *winner) : GameEndOutcome::Normal;
 }
 
 void MatchEnd::fetchRanks() {
-  for (SideResult* side : {&record().ownResult, &record().opponentResult})
+  for (SideResult* side : {&record.ownResult, &record.opponentResult})
     ask(steps_, command::playerRank, {{"id", side->userId}}, [this, side](const Reply& reply) {
       side->rank = reply.result.number("rank", side->rank);
-      record().updateRanks();
+      match_.stage.popupGameEnd->updateRanks();
     });
 }
 
@@ -232,7 +226,7 @@ void MatchEnd::fetchGains(const MatchResult& result) {
       tellOpponentLeft(result.withoutPoint);
     else
       endGameFinal();
-    if (const int fans = record().fansStat.delta; fans > 0)
+    if (const int fans = record.fansStat.delta; fans > 0)
       DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::GetFans, fans);
   });
 }
@@ -242,18 +236,17 @@ void MatchEnd::takeGains(const Json& profile, const MatchResult& result) {
   const MatchSetup& setup = match_.context.setup;
   const bool won = result.won == match_.context.mySide;
   auto& user = *UserSettings::getInstance();
-  EndRecord& end = record();
   auto gain = [&](const StatRow& row, const char* path) { return gainBetween(row.base, profile.number(path, row.base)); };
 
-  if (profile.has("user.gold")) end.extraGold = result.of(result.extraGold, match_.context.mySide);
-  end.goldStat.delta =
-      setup.prizeInDiamonds ? gain(end.goldStat, "user.diamond") : gainBetween(end.extraGold, gain(end.goldStat, "user.gold"));
-  end.fansStat.delta = gain(end.fansStat, "user.supporters");
+  if (profile.has("user.gold")) record.extraGold = result.of(result.extraGold, match_.context.mySide);
+  record.goldStat.delta =
+      setup.prizeInDiamonds ? gain(record.goldStat, "user.diamond") : gainBetween(record.extraGold, gain(record.goldStat, "user.gold"));
+  record.fansStat.delta = gain(record.fansStat, "user.supporters");
   if (setup.teamLeagueMatch) {
-    end.pointsStat.delta = won ? pointsForWin : 0;
+    record.pointsStat.delta = won ? pointsForWin : 0;
     TeamManager::getInstance()->lastTeamMatchWon = won;
   } else {
-    end.pointsStat.delta = gain(end.pointsStat, "stats.points");
+    record.pointsStat.delta = gain(record.pointsStat, "stats.points");
   }
 
   user.setPoints(profile.number("stats.points", user.getPoints()));
@@ -263,7 +256,7 @@ void MatchEnd::takeGains(const Json& profile, const MatchResult& result) {
 
 void MatchEnd::tellOpponentLeft(bool withoutPoint) {
   const MatchContext& context = match_.context;
-  std::string message = tr("%s got scared of you and left the game!", record().opponentResult.username);
+  std::string message = tr("%s got scared of you and left the game!", record.opponentResult.username);
   if (withoutPoint && !context.setup.multiplayerMatch)
     message = tr("The match is canceled because the opponent was winning.");
   else if (context.opponentConnectionLost)
@@ -284,8 +277,8 @@ void MatchEnd::endGameFinal() {
 void MatchEnd::endGameFinalStep0() {
   const MatchContext& context = match_.context;
   if (!context.setup.multiplayerMatch || !context.setup.teamWallMatch) return endGameFinalStep1();
-  const SideResult& mine = record().ownResult;
-  const SideResult& other = record().opponentResult;
+  const SideResult& mine = record.ownResult;
+  const SideResult& other = record.opponentResult;
   // Exactly one of the two tells the team.
   if (mine.goals < other.goals || (mine.goals == other.goals && context.mySide != 1)) return endGameFinalStep1();
   TeamManager::getInstance()->shareMatchResult(sharedSide(mine), sharedSide(other), true,
@@ -318,8 +311,15 @@ void MatchEnd::endGameFinalStep2() {
   stage.smileyNode->visible(true);
   auto showResult = engine::guard(steps_, [this, &setup = context.setup] {
     if (setup.multiplayerMatch && setup.teamWallMatch) return delegate()->page("Modes", {{"openTeam", "OK"}}, false);
-    record().open();
+    openResult();
   });
   auto* events = EventManager::getInstance();
   events->checkIfCompletedEvent(EventManager::PlayMatch, [events, showResult] { events->fetchEventDataForVarnholtIfRequired(showResult); });
+}
+
+void MatchEnd::openResult() {
+  PopupGameEnd& popup = *match_.stage.popupGameEnd.get();
+  popup.onReMatch([this] { match_.rematch.request(); });
+  popup.onNextMatch([this] { match_.exit.onEventNextMatch(false); });
+  popup.open(record);
 }

@@ -3,11 +3,10 @@
 #include "MatchResult.h"
 #include "RobotReport.h"
 #include "engine/Life.h"
+#include "game/result/EndRecord.h"
 
 class Json;
-class PopupGameEnd;
 struct Match;
-struct SideResult;
 
 // From the result to the popup that shows it.
 class MatchEnd {
@@ -23,9 +22,9 @@ class MatchEnd {
   void endGameFinal();                             // the last steps; all that a cup match needs
 
   RobotReport robotReport;
+  EndRecord record;  // of the present match; the result shows it
 
  private:
-  PopupGameEnd& record() const;
   void showSpectator(const MatchResult& result);
   void endGame(const MatchResult& result);
   void clearField();
@@ -39,6 +38,7 @@ class MatchEnd {
   void endGameFinalStep0();  // the team's wall
   void endGameFinalStep1();  // an advertisement
   void endGameFinalStep2();  // the popup
+  void openResult();
 
   Match& match_;
   engine::Alive steps_;  // of the present match

@@ -11,9 +11,8 @@
 Rematch::Rematch(Match& match) : match_(match) {}
 
 void Rematch::request() {
-  auto& result = match_.stage.popupGameEnd;
-  result->rematchVisible = false;
-  result->updateButtons();
+  match_.end.record.rematchVisible = false;
+  match_.stage.popupGameEnd->updateButtons();
   if (match_.exit.checkEntry()) sendRematchRequest();
 }
 

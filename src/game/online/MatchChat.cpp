@@ -201,6 +201,6 @@ void MatchChat::letRobotEmote(float dt) {
     if (onceIn(2000)) offlineAISmiley(engine::pick({2, 9}, 2), false);
   } else if (result && result->popup->isOpen()) {
     endSmileyTimer += dt;
-    if (onceIn(1000)) offlineAISmiley(engine::pick(robotEmotesFor(result->outcome), -1), false);
+    if (onceIn(1000)) offlineAISmiley(engine::pick(robotEmotesFor(match_.end.record.outcome), -1), false);
   }
 }

@@ -60,8 +60,8 @@ void EndActions::addWaysOn() {
 }
 
 void EndActions::updateButtons() {
-  rematchButton_->visible(popup_.rematchVisible);
-  nextMatchButton_->visible(popup_.nextMatchVisible);
+  rematchButton_->visible(popup_.record().rematchVisible);
+  nextMatchButton_->visible(popup_.record().nextMatchVisible);
 }
 
 void EndActions::addTeamShare() {
@@ -81,7 +81,7 @@ void EndActions::addTeamShare() {
 void EndActions::addProfileArea(bool own) {
   const Place place{.at = {own ? -150_u : 150_u, 48_u}, .height = 65_u, .name = own ? "ownProfile" : "opponentProfile"};
   auto* area = addButton(this, place, "nothing.png", [this, own] {
-    const std::string id = (own ? popup_.ownResult : popup_.opponentResult).userId;
+    const std::string id = popup_.record().side(own).userId;
     if (id.empty()) return;
     reportEndAction(own ? "Show My Profile" : "Show Opponent Profile");
     popup_.hideEmotes();
@@ -91,7 +91,7 @@ void EndActions::addProfileArea(bool own) {
 }
 
 void EndActions::addTeamArea(bool own) {
-  const SideResult& player = own ? popup_.ownResult : popup_.opponentResult;
+  const SideResult& player = popup_.record().side(own);
   if (!delegate()->match.teamLeagueMatch || player.teamName.empty()) return;
   const Place place{.at = {own ? -147.5_u : 147.5_u, -18_u}, .width = 80_u, .height = 20_u};
   addButton(this, place, "nothing.png", [this, team = player.teamId] {

@@ -6,29 +6,25 @@
 #include "core/MatchSetup.h"
 #include "core/Sums.h"
 
-int StatRow::value() const { return saturatedSum(base, shown); }
-
-void StatRow::count(int step) { shown = std::clamp(saturatedSum(shown, step), std::min(delta, 0), std::max(delta, 0)); }
-
-void StatRow::addToDelta(int extra) { shown = delta = saturatedSum(delta, extra); }
-
 // A drawn game within a series has no verdict, and no winner either.
 bool EndRecord::potIsShared() const {
   return outcome == GameEndOutcome::Draw || (outcome == GameEndOutcome::Normal && winnerSide == gameWinner::nobody);
 }
 
 CountPlan CountPlan::inTenths(int delta) {
-  if (delta == 0) return {0, 1};
+  if (delta == 0) return {.ticks = 1};
   const int smallest = delta < 0 ? -1 : 1;
   const int step = delta / 10 != 0 ? delta / 10 : smallest;
-  return {step, delta / step + 2};
+  return {delta, step, delta / step + 2};
 }
 
 CountPlan CountPlan::oneByOne(int delta) {
   constexpr int mostTicks = 50;
   if (delta > mostTicks || delta < -mostTicks) return inTenths(delta);
-  return {delta < 0 ? -1 : 1, std::abs(delta)};
+  return {delta, delta < 0 ? -1 : 1, std::abs(delta)};
 }
+
+int CountPlan::next(int counted) const { return std::clamp(saturatedSum(counted, step), std::min(delta, 0), std::max(delta, 0)); }
 
 Pot Pot::of(const EndRecord& record, const MatchSetup& match) {
   int amount = std::max(match.prize, 0);

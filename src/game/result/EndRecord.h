@@ -25,15 +25,9 @@ struct SideResult {
 
 UserMatchResult sharedSide(const SideResult& side);  // as a team's wall shows it
 
-// A statistic that is counted up.
 struct StatRow {
   int base = 0;   // before the match
   int delta = 0;  // what the match changed
-  int shown = 0;  // counted so far
-
-  int value() const;
-  void count(int step);  // never beyond `delta`
-  void addToDelta(int extra);
 };
 
 // Who has won one game of a series, as `EndRecord::winnerSide` holds it.
@@ -43,7 +37,7 @@ enum { nobody = -1, user = 1, opponent = 2 };
 
 enum class GameEndOutcome { Normal, Won, Lost, Draw };  // Normal: the series goes on
 
-// What a match has changed. The match page fills it before it opens the result.
+// What a match has changed.
 struct EndRecord {
   void normal() { outcome = GameEndOutcome::Normal; }
   void won() { outcome = GameEndOutcome::Won; }
@@ -52,6 +46,7 @@ struct EndRecord {
   bool isWon() const { return outcome == GameEndOutcome::Won; }
   bool potIsOwn() const { return isWon() || winnerSide == gameWinner::user; }
   bool potIsShared() const;
+  const SideResult& side(bool own) const { return own ? ownResult : opponentResult; }
 
   GameEndOutcome outcome = GameEndOutcome::Normal;
   int winnerSide = gameWinner::nobody;
@@ -76,7 +71,9 @@ struct EndRecord {
 struct CountPlan {
   static CountPlan inTenths(int delta);
   static CountPlan oneByOne(int delta);
+  int next(int counted) const;
 
+  int delta = 0;
   int step = 0;
   int ticks = 0;
 };

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "core/MatchSetup.h"
+#include "core/Sums.h"
 #include "engine/App.h"
 #include "game/figure/PlayerActor.h"
 #include "teams/Api.h"
@@ -27,8 +28,6 @@ std::string rankText(int rank) { return rank < 1 ? "-" : intFormat(rank); }
 
 EndView::EndView(const EndRecord& ended, const MatchSetup& match)
     : record(ended), pot(Pot::of(ended, match)), teamLeague_(match.teamLeagueMatch) {
-  record.goldStat.shown = record.fansStat.shown = record.pointsStat.shown = 0;
-  if (match.prizeInDiamonds) record.extraGold = 0;  // it would be counted into the diamonds
   background = add<Sprite>({.height = 1_h}, teamLeague_ ? "popup/com/bg-430x320-team.png" : "popup/com/bg-430x320.png");
   background->scale(background->scale() * Vec2{1.05f, 1});
   figuresGroup = add<Node>({.at = {0, -24_u}});
@@ -40,7 +39,7 @@ EndView::EndView(const EndRecord& ended, const MatchSetup& match)
   addScore(match);
   addPlayer(own, true);
   addPlayer(opponent, false);
-  updateRanks(record.ownResult.rank, record.opponentResult.rank);
+  updateRanks();
   if (!match.multiplayerMatch)
     addStats(match);
   else
@@ -85,8 +84,8 @@ void EndView::addScore(const MatchSetup& match) {
 }
 
 void EndView::addPlayer(Side& side, bool isOwn) {
-  const SideResult& player = isOwn ? record.ownResult : record.opponentResult;
-  const SideResult& other = isOwn ? record.opponentResult : record.ownResult;
+  const SideResult& player = record.side(isOwn);
+  const SideResult& other = record.side(!isOwn);
   const float out = isOwn ? -1 : 1;
   Node* in = figuresGroup;
   in->add<Sprite>({.at = {out * 148_u, 92_u}, .anchor = engine::corner::top, .height = 126_u},
@@ -109,10 +108,10 @@ void EndView::addPlayer(Side& side, bool isOwn) {
   side.secondLine->maxWidth(.2_h);
 }
 
-void EndView::updateRanks(int ownRank, int opponentRank) {
+void EndView::updateRanks() {
   if (teamLeague_) return;
-  own.secondLine->text(rankText(ownRank));
-  opponent.secondLine->text(rankText(opponentRank));
+  own.secondLine->text(rankText(record.ownResult.rank));
+  opponent.secondLine->text(rankText(record.opponentResult.rank));
 }
 
 void EndView::addSeries(bool withHistory) {
@@ -152,7 +151,9 @@ void EndView::addStats(const MatchSetup& match) {
   addRow(gold, -19_u);
   addRow(fans, -50_u);
   addRow(points, -81_u);
-  updateStats();
+  showValue(gold, record.goldStat, 0);
+  showValue(fans, record.fansStat, 0);
+  showValue(points, record.pointsStat, 0);
   showDeltas(match);
 }
 
@@ -184,11 +185,7 @@ void EndView::showDelta(Row& row, Trend trend, int delta) {
   row.delta->text(trend == Trend::Level ? "" : std::to_string(shown));
 }
 
-void EndView::updateStats() {
-  gold.value->text(intFormat(record.goldStat.value()));
-  fans.value->text(intFormat(record.fansStat.value()));
-  points.value->text(intFormat(record.pointsStat.value()));
-}
+void EndView::showValue(const Row& row, const StatRow& stat, int counted) { row.value->text(intFormat(saturatedSum(stat.base, counted))); }
 
 int EndView::prizeShown() const { return record.potIsShared() ? pot.amount / 2 : pot.amount; }
 

@@ -22,13 +22,13 @@ class EndView : public Node {
   enum class Trend { Up, Down, Level };
 
   EndView(const EndRecord& record, const MatchSetup& match);
-  void updateStats();
-  void updateRanks(int own, int opponent);
+  void updateRanks();
   void showAllWins(int own, int opponent);
+  static void showValue(const Row& row, const StatRow& stat, int counted);  // with so much of the change
   static void showDelta(Row& row, Trend trend, int delta);
   int prizeShown() const;  // half the pot after a draw
 
-  EndRecord record;  // a copy, which the rewards count on
+  const EndRecord& record;
   const Pot pot;
   Sprite* background = nullptr;
   Node* figuresGroup = nullptr;  // the players, who stay while the pot is poured

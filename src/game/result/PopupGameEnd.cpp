@@ -26,15 +26,21 @@ PopupGameEnd* PopupGameEnd::setUp() {
   return this;
 }
 
+void PopupGameEnd::open(const EndRecord& result) {
+  record_ = &result;
+  PopupBase::open();
+}
+
 void PopupGameEnd::build() {
   MatchSetup& match = delegate()->match;
   if (!match.multiplayerMatch) AdManager::getInstance()->checkShowNativeAdGameEnd();
   content()->scale(.9f * std::pow(getSceneScale(), 1.35f));
-  view_ = content()->add<EndView>(*this, match);
+  view_ = content()->add<EndView>(record(), match);
   actions_ = view_->content->add<EndActions>(*this);
   match.endBonus = view_->pot.step;
   if (match.multiplayerMatch && match.stakeMatch)
-    fetchMatchHistory(ownResult.userId, opponentResult.userId, [this](int own, int opponent) { view_->showAllWins(own, opponent); });
+    fetchMatchHistory(record().ownResult.userId, record().opponentResult.userId,
+                      [this](int own, int opponent) { view_->showAllWins(own, opponent); });
 
   auto showMissions = [this] {
     hideEmotes();
@@ -44,7 +50,7 @@ void PopupGameEnd::build() {
 }
 
 void PopupGameEnd::updateRanks() {
-  if (view()) view()->updateRanks(ownResult.rank, opponentResult.rank);
+  if (view()) view()->updateRanks();
 }
 
 void PopupGameEnd::updateButtons() {
@@ -59,7 +65,7 @@ PlayerActor* PopupGameEnd::ownFigure() const { return view() ? view()->own.figur
 PlayerActor* PopupGameEnd::opponentFigure() const { return view() ? view()->opponent.figure : nullptr; }
 
 void PopupGameEnd::shareCurrentMatch(bool isClanMatch) {
-  TeamManager::getInstance()->shareMatchResult(sharedSide(ownResult), sharedSide(opponentResult), isClanMatch, {});
+  TeamManager::getInstance()->shareMatchResult(sharedSide(record().ownResult), sharedSide(record().opponentResult), isClanMatch, {});
 }
 
 void PopupGameEnd::fetchMatchHistory(const std::string& userId, const std::string& opponentId, std::function<void(int, int)> done) {

@@ -11,10 +11,12 @@ class EndView;
 class PlayerActor;
 
 // The result of a match: both players, the score, the rewards, and the ways on.
-// The match page makes one with `(new PopupGameEnd)->setUp()`, fills the record, opens it, and it goes with the page.
-class PopupGameEnd : public PopupBase, public EndRecord {
+// The match page makes one with `(new PopupGameEnd)->setUp()`, and opens it after each match.
+class PopupGameEnd : public PopupBase {
  public:
   PopupGameEnd* setUp();
+  void open(const EndRecord& result);  // a reference: the match may still change it, and says so by the two updates
+  const EndRecord& record() const { return *record_; }
   void onReMatch(Fn callback) { rematchCallback = std::move(callback); }
   void onNextMatch(Fn callback) { nextMatchCallback = std::move(callback); }
   void updateRanks();    // they have arrived after the opening
@@ -38,6 +40,7 @@ class PopupGameEnd : public PopupBase, public EndRecord {
  private:
   EndView* view() const { return popup->isOpen() ? view_ : nullptr; }
 
+  const EndRecord* record_ = nullptr;
   EndView* view_ = nullptr;
   EndActions* actions_ = nullptr;
 };

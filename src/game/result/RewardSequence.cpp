@@ -5,6 +5,7 @@
 #include "PotPour.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
+#include "core/Sums.h"
 #include "engine/App.h"
 #include "net/SocketTCP.h"
 #include "progress/Api.h"
@@ -43,17 +44,21 @@ void RewardSequence::pointToWinner() {
   sound("kix.wav");
 }
 
-Action RewardSequence::counting(StatRow& stat, CountPlan plan, const EndView::Row& row) {
-  auto tick = [this, &stat, plan] {
-    stat.count(plan.step);
-    view_.updateStats();
+Action RewardSequence::counting(const StatRow& stat, CountPlan plan, const EndView::Row& row) {
+  auto tick = [this, &stat, plan, &row] {
+    counted_ = plan.next(counted_);
+    EndView::showValue(row, stat, counted_);
     sound("kix.wav");
   };
-  return sequence(repeat(plan.ticks, sequence(delay(.1f), call(tick))), call([&row] { fx::popIn(row.deltaGroup, 2); }));
+  auto done = [this, &row] {
+    counted_ = 0;
+    fx::popIn(row.deltaGroup, 2);
+  };
+  return sequence(repeat(plan.ticks, sequence(delay(.1f), call(tick))), call(done));
 }
 
 void RewardSequence::countUp() {
-  EndRecord& record = view_.record;
+  const EndRecord& record = view_.record;
   run(sequence(counting(record.goldStat, CountPlan::inTenths(record.goldStat.delta), view_.gold), delay(.25f),
                counting(record.fansStat, CountPlan::inTenths(record.fansStat.delta), view_.fans), delay(.25f),
                counting(record.pointsStat, CountPlan::oneByOne(record.pointsStat.delta), view_.points), delay(.2f),
@@ -62,7 +67,7 @@ void RewardSequence::countUp() {
 
 void RewardSequence::checkGiveExtraGold() {
   const int extra = view_.record.extraGold;
-  if (extra == 0) return checkForTeamMatchGold();
+  if (extra == 0 || delegate()->match.prizeInDiamonds) return checkForTeamMatchGold();  // it would be counted into the diamonds
   sound(extra > 0 ? "correct.wav" : "wrong.wav");
   (extra > 0 ? view_.own : view_.opponent).score->run(blink(3, .7f));
   run(sequence(delay(.7f), step(&RewardSequence::showExtraGold),  //
@@ -72,15 +77,14 @@ void RewardSequence::checkGiveExtraGold() {
 
 void RewardSequence::showExtraGold() {
   const int extra = view_.record.extraGold;
-  StatRow& stat = view_.record.goldStat;
+  const int gain = saturatedSum(view_.record.goldStat.delta, extra);
   EndView::Row& row = view_.gold;
   sound(extra > 0 ? "gather.wav" : "wrong.wav");
-  stat.addToDelta(extra);
   if (!delegate()->match.stakeMatch) {
-    row.delta->text(to_string(std::abs(stat.delta)));
+    row.delta->text(to_string(std::abs(gain)));
     fx::jump(row.deltaGroup, 2);
   } else if (extra < 0) {
-    EndView::showDelta(row, stat.delta > 0 ? EndView::Trend::Up : EndView::Trend::Down, stat.delta);
+    EndView::showDelta(row, gain > 0 ? EndView::Trend::Up : EndView::Trend::Down, gain);
     row.delta->visible(true);
     fx::popIn(row.deltaGroup, 2);
   } else {
@@ -92,12 +96,13 @@ void RewardSequence::showExtraGold() {
 
 void RewardSequence::payExtraGold() {
   const int extra = view_.record.extraGold;
+  const StatRow& stat = view_.record.goldStat;
   const bool stakes = delegate()->match.stakeMatch;
   if (extra > 0 || !stakes) sound(extra > 0 ? "gather.wav" : "wrong.wav");
-  view_.updateStats();
+  EndView::showValue(view_.gold, stat, saturatedSum(stat.delta, extra));
   fx::jump(view_.gold.value);
   if (!stakes || extra < 0) return;
-  view_.rewardLabel->text(intFormat(StatRow{.base = view_.prizeShown(), .shown = extra}.value()));
+  view_.rewardLabel->text(intFormat(saturatedSum(view_.prizeShown(), extra)));
   fx::jump(view_.rewardLabel);
 }
 

@@ -12,7 +12,7 @@ class RewardSequence : public Node {
  private:
   void pointToWinner();
   void countUp();
-  Action counting(StatRow& stat, CountPlan plan, const EndView::Row& row);
+  Action counting(const StatRow& stat, CountPlan plan, const EndView::Row& row);
   void checkGiveExtraGold();
   void showExtraGold();
   void payExtraGold();
@@ -24,4 +24,5 @@ class RewardSequence : public Node {
 
   EndView& view_;
   Fn showMissions_;
+  int counted_ = 0;  // of the statistic whose turn it is
 };

@@ -120,7 +120,7 @@ TEST_P(OnEitherLine, WhoStaysInTheBackgroundTooLongComesBackToADefeat) {
   }
   t.foreground();
   ASSERT_TRUE(resultComes());
-  EXPECT_EQ(result().outcome, GameEndOutcome::Lost);
+  EXPECT_EQ(record().outcome, GameEndOutcome::Lost);
 }
 
 TEST_P(OnEitherLine, ALineThatBreaksAtEveryStepStillLeadsToOneResult) {
@@ -149,8 +149,8 @@ TEST_P(OnEitherLine, ALineThatBreaksAtEveryStepStillLeadsToOneResult) {
   ASSERT_TRUE(t.comes([] { return context().matchOver; }));
   server.drop();
   ASSERT_TRUE(resultComes(40));
-  EXPECT_EQ(result().outcome, GameEndOutcome::Won);
-  EXPECT_EQ(result().goldStat.delta, 100);
+  EXPECT_EQ(record().outcome, GameEndOutcome::Won);
+  EXPECT_EQ(record().goldStat.delta, 100);
   EXPECT_EQ(server.player().lastMatches, "2");
 }
 
@@ -193,7 +193,7 @@ TEST_F(OnlinePlay, AnOpponentWithoutDatagramsCancelsTheMatchAndTheNextOneWorks) 
   ASSERT_NO_FATAL_FAILURE(kickOff());
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
-  EXPECT_TRUE(result().rematchVisible);
+  EXPECT_TRUE(record().rematchVisible);
 }
 
 TEST_F(OnlinePlay, TheMonkeyFindsHisWayHome) {

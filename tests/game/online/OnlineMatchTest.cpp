@@ -30,11 +30,11 @@ TEST_P(OnEitherLine, TwoPeoplePlayOverAPoorLineAndAgreeOnARematch) {
   const int gold = UserSettings::getInstance()->getGold();
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
-  EXPECT_EQ(result().outcome, GameEndOutcome::Won);
-  EXPECT_EQ(result().ownResult.goals, 2);
-  EXPECT_EQ(result().opponentResult.goals, 1);
-  EXPECT_EQ(result().goldStat.delta, 100);
-  EXPECT_EQ(result().pointsStat.delta, 3);
+  EXPECT_EQ(record().outcome, GameEndOutcome::Won);
+  EXPECT_EQ(record().ownResult.goals, 2);
+  EXPECT_EQ(record().opponentResult.goals, 1);
+  EXPECT_EQ(record().goldStat.delta, 100);
+  EXPECT_EQ(record().pointsStat.delta, 3);
   EXPECT_EQ(UserSettings::getInstance()->getGold(), gold + 100);
 
   result().rematchCallback();
@@ -47,7 +47,7 @@ TEST_P(OnEitherLine, TwoPeoplePlayOverAPoorLineAndAgreeOnARematch) {
   ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
-  EXPECT_EQ(result().outcome, GameEndOutcome::Lost);
+  EXPECT_EQ(record().outcome, GameEndOutcome::Lost);
   EXPECT_EQ(server.player().lastMatches, "20");
 
   result().nextMatchCallback();
@@ -99,7 +99,7 @@ TEST_P(OnEitherLine, ABrokenLineIsTakenUpAndTheMatchGoesOn) {
   }
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
-  EXPECT_EQ(result().outcome, GameEndOutcome::Won);
+  EXPECT_EQ(record().outcome, GameEndOutcome::Won);
 }
 
 TEST_P(OnEitherLine, FriendsPlayASeriesInWhichADrawCountsForNobody) {
@@ -108,7 +108,7 @@ TEST_P(OnEitherLine, FriendsPlayASeriesInWhichADrawCountsForNobody) {
   EXPECT_TRUE(t.findText("Opponent is Connecting"));
   for (int scorer : {2, 0, 2}) {
     if (context().matchOver) {
-      EXPECT_EQ(result().outcome, GameEndOutcome::Normal);
+      EXPECT_TRUE(t.findText("1 match to win"));
       result().nextMatchCallback();
     }
     bobJoins();
@@ -116,11 +116,11 @@ TEST_P(OnEitherLine, FriendsPlayASeriesInWhichADrawCountsForNobody) {
     if (scorer) hostedGoalFor(scorer);
     runOutHostedClock();
     ASSERT_TRUE(resultComes());
-    EXPECT_EQ(result().winnerSide, scorer ? 1 : -1);
+    EXPECT_EQ(record().winnerSide, scorer ? 1 : -1);
   }
-  EXPECT_EQ(result().outcome, GameEndOutcome::Won);
-  EXPECT_EQ(result().ownResult.seriesWins, 2);
-  EXPECT_FALSE(result().nextMatchVisible || result().rematchVisible);
+  EXPECT_EQ(record().outcome, GameEndOutcome::Won);
+  EXPECT_EQ(record().ownResult.seriesWins, 2);
+  EXPECT_FALSE(record().nextMatchVisible || record().rematchVisible);
 }
 
 TEST_F(OnlinePlay, TheOwnFigureAnswersAtOnceAndPowersReachTheHost) {
@@ -260,8 +260,8 @@ TEST_F(OnlinePlay, AnOpponentWhoLeavesLosesAndGetsNoRematch) {
   bob.ask(command::leaveMatch);
   ASSERT_TRUE(answer("bob got scared of you"));
   ASSERT_TRUE(resultComes());
-  EXPECT_EQ(result().outcome, GameEndOutcome::Won);
-  EXPECT_FALSE(result().rematchVisible);
+  EXPECT_EQ(record().outcome, GameEndOutcome::Won);
+  EXPECT_FALSE(record().rematchVisible);
   EXPECT_EQ(UserSettings::getInstance()->getGold(), gold);
 }
 

@@ -32,6 +32,7 @@ struct OnlinePlay : testing::Test {
   static Match& game() { return Game::current()->match(); }
   static MatchContext& context() { return game().context; }
   static PopupGameEnd& result() { return *game().stage.popupGameEnd.get(); }
+  static const EndRecord& record() { return game().end.record; }
   static std::string storedReport() { return robotMatchReports(); }
   match::State& hosted() { return server.matches().latest()->host().state; }
   bool sees(const std::string& text, float seconds = 20) {

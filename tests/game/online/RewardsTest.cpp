@@ -81,8 +81,8 @@ TEST_F(OnlinePlay, APrizeInDiamondsIsCountedInDiamonds) {
   t.comes([] { return false; }, 1);
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
-  EXPECT_EQ(result().goldStat.base, 20);
-  EXPECT_EQ(result().goldStat.delta, 20);
+  EXPECT_EQ(record().goldStat.base, 20);
+  EXPECT_EQ(record().goldStat.delta, 20);
   EXPECT_EQ(UserSettings::getInstance()->getDiamond(), 40);
 }
 

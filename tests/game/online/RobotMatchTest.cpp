@@ -18,8 +18,8 @@ TEST_F(RobotMatch, IsReportedOnceAndLooksLikeAnyOther) {
   EXPECT_EQ(Json::parse(storedReport()).number("score2"), 3);
   endAt(2, 1);
   ASSERT_TRUE(resultComes());
-  EXPECT_EQ(result().outcome, GameEndOutcome::Won);
-  EXPECT_EQ(result().fansStat.delta, 12);
+  EXPECT_EQ(record().outcome, GameEndOutcome::Won);
+  EXPECT_EQ(record().fansStat.delta, 12);
   EXPECT_EQ(server.latest(command::matchResult).text("type"), "TimeUp");
   EXPECT_EQ(storedReport(), "");
 
@@ -39,7 +39,7 @@ TEST_F(RobotMatch, AWinWhoseReportGetsLostIsShownAndSentAgain) {
   server.mute(command::matchResult);
   endAt(4, 0);
   ASSERT_TRUE(resultComes(30));
-  EXPECT_EQ(result().outcome, GameEndOutcome::Won);
+  EXPECT_EQ(record().outcome, GameEndOutcome::Won);
   EXPECT_EQ(Json::parse(storedReport()).number("won"), 1);
 
   server.mute(command::matchResult, false);
@@ -62,7 +62,7 @@ TEST_F(RobotMatch, AnUnansweredReportOutlastsTheNextMatch) {
   server.mute(command::matchResult, false);
   endAt(1, 1);
   ASSERT_TRUE(resultComes(30));
-  EXPECT_EQ(result().ownResult.goals, 1);
+  EXPECT_EQ(record().ownResult.goals, 1);
   ASSERT_TRUE(t.comes([] { return storedReport().empty(); }));
   EXPECT_EQ(server.player().lastMatches, "12");
 }

@@ -22,8 +22,8 @@ struct WholeMatchThreads : OnlinePlay {
     };
     ASSERT_TRUE(t.comes(frame, 120));
     ASSERT_TRUE(resultComes());
-    EXPECT_EQ(result().ownResult.goals, hosted().players[0].score);
-    EXPECT_EQ(result().opponentResult.goals, hosted().players[1].score);
+    EXPECT_EQ(record().ownResult.goals, hosted().players[0].score);
+    EXPECT_EQ(record().opponentResult.goals, hosted().players[1].score);
     EXPECT_EQ(shown, (std::array<int, 2>{hosted().players[0].score, hosted().players[1].score}));
   }
 

@@ -70,7 +70,7 @@ TEST_F(PlayedResult, ComesBackAfterAProfileAndAScreenshotAndIsSharedOnce) {
   EXPECT_EQ(popups.size(), 1u);
 
   std::pair<int, int> wins;
-  result().fetchMatchHistory(result().ownResult.userId, result().opponentResult.userId, [&](int own, int bobs) { wins = {own, bobs}; });
+  result().fetchMatchHistory(record().ownResult.userId, record().opponentResult.userId, [&](int own, int bobs) { wins = {own, bobs}; });
   EXPECT_TRUE(t.comes([&] { return wins == std::pair(1, 0); }));
 }
 

@@ -21,9 +21,9 @@ using Outcome = GameEndOutcome;
 TEST(EndRecord, EveryCountEndsOnItsSum) {
   for (int delta : {0, 1, -1, 9, -19, 20, 51, 1234, -99'999, INT_MAX, INT_MIN + 1}) {
     for (CountPlan plan : {CountPlan::inTenths(delta), CountPlan::oneByOne(delta)}) {
-      StatRow row{.delta = delta};
-      for (int i = 0; i < plan.ticks; ++i) row.count(plan.step);
-      EXPECT_EQ(row.value(), delta);
+      int counted = 0;
+      for (int i = 0; i < plan.ticks; ++i) counted = plan.next(counted);
+      EXPECT_EQ(counted, delta);
       EXPECT_LE(plan.ticks, 50) << delta;
     }
   }
@@ -51,17 +51,14 @@ TEST(EndRecord, ThePotIsHalvedOnlyWhereTheBoosterHadDoubledIt) {
   }
 }
 
-PopupGameEnd* wonThreeToOne() {
-  auto* end = (new PopupGameEnd)->setUp();
-  end->ownResult = {.userId = "11", .username = "ada", .rank = 1234, .goals = 3};
-  end->opponentResult = {.userId = "22", .username = "bob", .goals = 1};
-  end->goldStat = {.base = 8000, .delta = 1005};
-  end->fansStat = {.base = 700, .delta = 27};
-  end->pointsStat = {.base = 40, .delta = 3};
-  end->rematchVisible = end->nextMatchVisible = true;
-  end->won();
-  return end;
-}
+const EndRecord wonThreeToOne{.outcome = Outcome::Won,
+                              .ownResult = {.userId = "11", .username = "ada", .rank = 1234, .goals = 3},
+                              .opponentResult = {.userId = "22", .username = "bob", .goals = 1},
+                              .goldStat = {.base = 8000, .delta = 1005},
+                              .fansStat = {.base = 700, .delta = 27},
+                              .pointsStat = {.base = 40, .delta = 3},
+                              .rematchVisible = true,
+                              .nextMatchVisible = true};
 
 struct Result : testing::Test {
   void tap(const std::string& name) {
@@ -73,15 +70,16 @@ struct Result : testing::Test {
   FakeServer server;
   Play t{&server};
   MatchSetup& match = delegate()->match;
-  PopupGameEnd* end = wonThreeToOne();
+  EndRecord record = wonThreeToOne;
+  PopupGameEnd* end = (new PopupGameEnd)->setUp();
 };
 
 TEST_F(Result, PoursAndCountsAlikeAtAnyFrameRateAndAtEveryOpening) {
   match = {.stakeMatch = true, .prize = 1005};
-  end->extraGold = 20;
+  record.extraGold = 20;
   for (int rate : {30, 60, 144}) {
     const int coinsBefore = timesPlayed(t, "gather.wav");
-    end->open();
+    end->open(record);
     int frames = 0;
     for (; !t.find("home") && frames < 10 * rate; ++frames) t.step(1, 1.f / float(rate));
     EXPECT_NEAR(double(frames) / rate, 4.02, .06) << rate;
@@ -96,11 +94,11 @@ TEST_F(Result, PoursAndCountsAlikeAtAnyFrameRateAndAtEveryOpening) {
 
 TEST_F(Result, ALossLeavesTheRoomsPrizeAsItIs) {
   match = {.stakeMatch = true, .prize = 3000};
-  end->lost();
-  end->doubleGoldOn = true;
-  end->goldStat.delta = -750;
-  end->extraGold = -20;
-  end->open();
+  record.lost();
+  record.doubleGoldOn = true;
+  record.goldStat.delta = -750;
+  record.extraGold = -20;
+  end->open(record);
   ASSERT_TRUE(t.until([&] { return t.findText("7.230"); }, 15));
   for (const char* text : {"You Lost", "1.500", "770"}) EXPECT_TRUE(t.findText(text)) << text;
   EXPECT_EQ(timesPlayed(t, "forGoldLose.wav"), 1);
@@ -109,21 +107,21 @@ TEST_F(Result, ALossLeavesTheRoomsPrizeAsItIs) {
 
 TEST_F(Result, GoldForGoalsStaysOutOfAPrizeInDiamonds) {
   match = {.stakeMatch = true, .prizeInDiamonds = true, .prize = 20};
-  end->goldStat = {.base = 8000, .delta = 20};
-  end->extraGold = 15;
-  end->open();
+  record.goldStat = {.base = 8000, .delta = 20};
+  record.extraGold = 15;
+  end->open(record);
   t.step(14 * 60);
   EXPECT_TRUE(t.findText("8.020"));
 }
 
 TEST_F(Result, ACanceledMatchWithoutPrizeShowsAtOnceAndClosingEndsTheRewards) {
   match = {.stakeMatch = true};
-  end->draw();
-  end->withoutPoints = true;
-  end->open();
+  record.draw();
+  record.withoutPoints = true;
+  end->open(record);
   t.step(30);
   EXPECT_TRUE(t.findText("Canceled"));
-  end->opponentResult.rank = 4321;
+  record.opponentResult.rank = 4321;
   end->updateRanks();
   EXPECT_TRUE(t.findText("4.321"));
 
@@ -138,9 +136,9 @@ TEST_F(Result, ACanceledMatchWithoutPrizeShowsAtOnceAndClosingEndsTheRewards) {
 TEST_F(Result, ADrawnGameOfASeriesSharesThePotAndShowsTheHistory) {
   match = {.multiplayerMatch = true, .stakeMatch = true, .prize = 1400};
   server.answer(command::matchHistory, [](const Json&) { return R"({"result":{"matches":{"11":58}}})"; });
-  end->normal();
-  end->matchesToWin = 2;
-  end->open();
+  record.normal();
+  record.matchesToWin = 2;
+  end->open(record);
   ASSERT_TRUE(t.comes([&] { return t.findText("58"); }));
   EXPECT_EQ(server.latest(command::matchHistory).dump(), R"({"userid":"11","opponentId":"22"})");
   t.step(180);
@@ -152,11 +150,11 @@ TEST_F(Result, ADrawnGameOfASeriesSharesThePotAndShowsTheHistory) {
 
 TEST_F(Result, OnlyAWonTeamMatchFillsTheChestAndTeamsStandInPlaceOfRanks) {
   match = {.teamLeagueMatch = true};
-  end->ownResult.teamName = "Owls";
+  record.ownResult.teamName = "Owls";
   delegate()->numbers["clanWarsChestPrice"] = 7500;
   for (bool won : {false, true}) {
     TeamManager::getInstance()->lastTeamMatchWon = won;
-    end->open();
+    end->open(record);
     end->updateRanks();
     EXPECT_EQ(t.until([&] { return t.findText("7500"); }, 6), won);
     EXPECT_TRUE(t.findText("Owls"));
@@ -168,9 +166,9 @@ TEST_F(Result, OnlyAWonTeamMatchFillsTheChestAndTeamsStandInPlaceOfRanks) {
 TEST_F(Result, ATapOnATeamShowsItsSheetAboveTheResult) {
   server.answer(command::teamDetail, [](const Json&) { return R"({"status":"ok","result":{"clan":{"id":8,"name":"Foxes United"}}})"; });
   match = {.teamLeagueMatch = true};
-  end->opponentResult.teamName = "Foxes";
-  end->opponentResult.teamId = 8;
-  end->open();
+  record.opponentResult.teamName = "Foxes";
+  record.opponentResult.teamId = 8;
+  end->open(record);
   t.step(20);
   t.tap(t.findText("Foxes"));
   ASSERT_TRUE(t.comes([&] { return t.findText("Foxes United"); }));
@@ -186,8 +184,8 @@ TEST_F(Result, OffersRematchOnceThenNextMatchAndHome) {
   int nexts = 0;
   end->onReMatch([&] { ++rematches; });
   end->onNextMatch([&] { ++nexts; });
-  end->opponentResult.userId.clear();
-  end->open();
+  record.opponentResult.userId.clear();
+  end->open(record);
   platform::activity().calls.clear();
   tap("opponentProfile");
   EXPECT_TRUE(platform::activity().calls.empty()) << "a robot has no profile";
@@ -205,7 +203,7 @@ TEST_F(Result, OffersRematchOnceThenNextMatchAndHome) {
 TEST_F(Result, SurvivesAMonkey) {
   letMonkeyLoose(t, {.server = &server, .open = [this] {
                        match = {.stakeMatch = true, .prize = 400};
-                       wonThreeToOne()->openAndForget();
+                       (new PopupGameEnd)->setUp()->open(wonThreeToOne);
                      }});
 }
 

@@ -135,6 +135,21 @@ TEST_F(HostedRoom, TheGuestPlaysOnTheRightAndInheritsTheRoom) {
   EXPECT_TRUE(sees("You are the room's owner now."));
 }
 
+TEST_F(HostedRoom, ADrawLeadsNowhereButBackToTheRoom) {
+  ASSERT_NO_FATAL_FAILURE(joinBobsRoom({{"rules", Body{{"goldenGoal", false}}}}));
+  press("Ready");
+  ASSERT_TRUE(t.comes([&] { return bob.ask(command::startRoomMatch).ok; }));
+  ASSERT_TRUE(arrivesOn(pages::Game));
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  EXPECT_TRUE(t.find("home"));
+  EXPECT_FALSE(t.find("nextMatch"));
+  ASSERT_NO_FATAL_FAILURE(returnToRoom());
+  EXPECT_TRUE(sees("It's a draw."));
+}
+
 TEST_F(HostedRoom, NobodyStartsAMatchWithAGuestWhoPlaysWithSomebodyElse) {
   ASSERT_NO_FATAL_FAILURE(joinBobsRoom());
   press("Ready");

@@ -71,7 +71,7 @@ TEST(AfterPurchase, ItShowsAtHomeAndInTheNextMatch) {
   EXPECT_EQ(match.stage.myPlayer()->getStyle().sapka, hat);  // from the record that the opponent gets, too
   EXPECT_TRUE(match.context.gameSettings.flag(sformat("p%d_stadiumDrum", match.context.mySide)));
   EXPECT_EQ(match.context.gameSettings.array(sformat("p%ditems", match.context.mySide)).size(), 1u);
-  EXPECT_TRUE(match.stage.popupGameEnd->doubleGoldOn);
+  EXPECT_TRUE(match.end.record.doubleGoldOn);
 }
 
 TEST(AfterPurchase, ANewLoginBringsTheOutfitAndWhatWasNeverAnswered) {

@@ -50,9 +50,10 @@ class RobotReportPost {
 
   void sendNext();
   std::optional<Report> takeNext();
-  void answerCame(const std::string& report);
+  void answerCame(const Report& report);
   void answerStayedAway(const std::string& report);
   void resultCame(const Reply& push);
+  bool mayAnswer(const std::string& report, const Json& result) const;
 
   std::optional<std::string> forfeit_;  // of the running match: stored, but not to be sent
   std::optional<Report> fresh_;         // goes before the older ones, for the player waits

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/Delegate.h"
+#include "core/GameManager.h"
 #include "core/Signals.h"
 #include "engine/Clock.h"
 #include "net/SocketTCP.h"
@@ -64,10 +65,7 @@ void RobotReportPost::robotMatchBegins(const Body& forfeit) {
   storeReports(reports);
 }
 
-void RobotReportPost::otherMatchBegins() {
-  otherMatchBegun_ = true;
-  overdue_.reset();  // or this match's result would be taken for the late answer
-}
+void RobotReportPost::otherMatchBegins() { otherMatchBegun_ = true; }
 
 void RobotReportPost::send(const Body& report, Done answered) {
   Reports reports = storedReports();
@@ -102,7 +100,7 @@ void RobotReportPost::sendNext() {
     if (reply.silent)
       answerStayedAway(report.text);
     else
-      answerCame(report.text);
+      answerCame(report);
     engine::fire(report.answered, reply);
   };
   ask(app, command::matchResult, Body::literal(report->text), ended, {.secret = true, .anyStatus = true});
@@ -117,10 +115,11 @@ std::optional<RobotReportPost::Report> RobotReportPost::takeNext() {
   return Report{older.front()};
 }
 
-void RobotReportPost::answerCame(const std::string& report) {
+void RobotReportPost::answerCame(const Report& report) {
   Reports reports = storedReports();
-  removeOneReport(reports, report);
+  removeOneReport(reports, report.text);
   storeReports(reports);
+  if (!report.answered) GameManager::fetchProfileData();  // nobody has waited: the screens show what was before
   sendNext();
 }
 
@@ -130,16 +129,23 @@ void RobotReportPost::answerStayedAway(const std::string& report) {
   if (removeOneReport(reports, report)) reports.push_back(report);
   storeReports(reports);
 
-  const bool answerMayStillCome = !otherMatchBegun_ && delegate()->mainSocket->connected();
-  if (answerMayStillCome) overdue_ = Overdue{report, engine::Deadline::in(lateAnswerTime)};
+  if (delegate()->mainSocket->connected()) overdue_ = Overdue{report, engine::Deadline::in(lateAnswerTime)};
   if (fresh_) sendNext();
 }
 
 // The listener hears every result on the lobby's line, also the answer that `ask` is about to hand over.
 void RobotReportPost::resultCame(const Reply& push) {
   if (onItsWay_) return;
-  if (!overdue_) return matchEnded.emit(push);
-  const std::string report = overdue_->text;
+  if (!overdue_ || !mayAnswer(overdue_->text, push.whole)) return matchEnded.emit(push);
+  const Report report{overdue_->text};
   overdue_.reset();
   answerCame(report);
+}
+
+// A match against a person that is played on this very line ends with the same message: then only the score tells.
+bool RobotReportPost::mayAnswer(const std::string& report, const Json& result) const {
+  if (!otherMatchBegun_ || delegate()->matchSocket != delegate()->mainSocket.get()) return true;
+  const Json told = Json::parse(report);
+  return told.number("won") == result.number("won") && told.number("score1") == result.number("p1Score") &&
+         told.number("score2") == result.number("p2Score");
 }

@@ -48,8 +48,9 @@ MatchEnd::MatchEnd(Match& match) : robotReport(match), match_(match), steps_(Ali
 
 void MatchEnd::listen() {
   RobotReportPost::get().matchEnded.connect(match_.alive, [this](const Reply& push) {
-    const bool searching = !match_.context.matchFound && !match_.link.onLobbyLine();
-    if (!searching && !match_.context.setup.robotMatch) endGameCall(push.whole);
+    const MatchContext& context = match_.context;
+    const bool comesOnOwnLine = !match_.link.onLobbyLine() && (!context.matchFound || delegate()->matchSocket->connected());
+    if (!comesOnOwnLine && !context.setup.robotMatch) endGameCall(push.whole);
   });
 }
 

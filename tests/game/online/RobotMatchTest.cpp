@@ -67,6 +67,34 @@ TEST_F(RobotMatch, AnUnansweredReportOutlastsTheNextMatch) {
   EXPECT_EQ(server.player().lastMatches, "12");
 }
 
+TEST_P(OnEitherLine, TheLateAnswerToARobotMatchEndsNoOther) {
+  ASSERT_NO_FATAL_FAILURE(playRobot());
+  server.mute(command::matchResult);
+  game().computer.setScores(0, 3);
+  game().computer.endMatch();
+  ASSERT_TRUE(resultComes(30));
+
+  result().nextMatchCallback();
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  ASSERT_NO_FATAL_FAILURE(bobJoins());
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  server.push(command::matchResult, R"({"type":"TimeUp","won":2,"p1Score":0,"p2Score":3})", {.line = standin::Line::Lobby});
+  ASSERT_TRUE(t.comes([] { return storedReport().empty(); }));
+  EXPECT_FALSE(context().matchOver);
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  EXPECT_EQ(record().outcome, GameEndOutcome::Draw);
+}
+
+TEST_F(RobotMatch, ADefeatThatIsReportedFromHomeShowsThere) {
+  server.player().supporters = 700;
+  ASSERT_NO_FATAL_FAILURE(playRobot());
+  t.logIn(server);  // as after a lost line
+  ASSERT_TRUE(t.comes([] { return storedReport().empty(); }));
+  EXPECT_EQ(server.player().lastMatches, "0");
+  EXPECT_TRUE(t.comes([&] { return UserSettings::getInstance()->getSupporters() == server.player().supporters; }, 3));
+}
+
 TEST_F(RobotMatch, ALateAnswerClearsItsReportOnAnyPage) {
   ASSERT_NO_FATAL_FAILURE(playRobot());
   server.mute(command::matchResult);

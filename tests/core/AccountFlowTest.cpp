@@ -178,6 +178,19 @@ TEST_F(AccountFlowThreads, HearsWhatTheServerPushes) {
   EXPECT_TRUE(game.comes([&] { return game.findText("Logged on Another Device"); }, 5));
 }
 
+TEST_F(AccountFlowThreads, ShowsAServersMessageUntilItHasBeenRead) {
+  server.push(6005, R"({"title":"News","message":"Back at noon"})");
+  const auto seen = [&] { return game.findText("Back at noon"); };
+  ASSERT_TRUE(comes(seen));
+  game.open("Menu");
+  ASSERT_TRUE(comes(seen));
+  game.step(20);
+  game.tap(game.findText("Okay"));
+  game.open("Modes");
+  game.step(120);
+  EXPECT_FALSE(seen());
+}
+
 TEST_F(AccountFlowThreads, FetchesTheProfileUntilItIsThere) {
   int done = 0, refusals = 1;
   server.mute(5601);

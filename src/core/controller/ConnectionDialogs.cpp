@@ -46,6 +46,17 @@ void connectionLost() {
   d->connectionLostPopup = showWayOut(tr("Connection Lost"), tr("The connection to the server was lost."), "Splash", true);
 }
 
+// It comes back until the player has closed it: a match that begins takes its page away at any moment.
+void showServerMessage(const std::string& title, const std::string& message) {
+  constexpr float pageChange = 1;  // seconds
+  auto again = [=] { showServerMessage(title, message); };
+  if (delegate()->pageSwitching) return void(engine::after(app, 0, again));
+  auto read = std::make_shared<bool>(false);
+  DialogSimpleAlert::show(title, message, [read] { *read = true; })->popup->onDestroy([=](Popup*) {
+    if (!*read) engine::after(app, pageChange, again);
+  });
+}
+
 void tellOfFriendRequest(const std::string& username) {
   const auto* d = delegate();
   if (!d->featureOn("social") || username.empty()) return;
@@ -78,7 +89,7 @@ void Delegate::listenToConnection() {
   onPush(app, command::loggedOnElsewhere, [this](const Reply&) { multiLogin(false); }, {.raw = true});  // whatever it carries
   onPush(app, command::serverMessage, [](const Reply& push) {
     const std::string message = push.whole.text("message");
-    if (!message.empty()) DialogSimpleAlert::show(push.whole.text("title"), message);
+    if (!message.empty()) showServerMessage(push.whole.text("title"), message);
   });
   onPush(app, command::friendRequested, [](const Reply& push) { tellOfFriendRequest(push.whole.text("username")); });
 }

@@ -103,13 +103,24 @@ TEST_F(MatchRequestsThreads, AreTakenUpAgainAfterALostAnswer) {
   EXPECT_TRUE(game.comes([&] { return d->pendingMatchRequestUser.empty(); }, 3));
 }
 
+TEST_F(MatchRequestsThreads, FromTheNotificationThatStartsTheGameAreAcceptedAtHome) {
+  d->justLoggedIn = true;
+  game.open("Splash");
+  d->onReceiveMatchRequest(Json::parse(R"({"userid":"7","username":"Mr 7"})"), true, true);
+  EXPECT_TRUE(hears(5808));
+  EXPECT_EQ(d->pageState, pages::Modes);
+  EXPECT_EQ(server.times(5806), 0);
+}
+
 TEST_F(MatchRequestsThreads, LeadToTheMatch) {
   d->acceptMatchRequest("7", {});
-  d->match.roomType = 3;
+  d->match.roomType = leagueId::star;
   agree(R"("ball":2,"matches":1,"stadium":4,"time":60,"goalarea":1.25,"leagueID":9,"goldValue":100)");
+  EXPECT_TRUE(hears(5801));  // nobody else is to wait for the player
   ASSERT_TRUE(game.comes([&] { return d->pageState == pages::Game && !d->pageSwitching; }));
   const MatchSetup& match = d->match;
   EXPECT_TRUE(match.multiplayerMatch && match.teamWallMatch && match.stakeMatch);
+  EXPECT_EQ(match.roomType, leagueId::amateur);
   EXPECT_EQ(match.entryPrice, 100);
   EXPECT_EQ(match.prizeText, "200");
   EXPECT_EQ(match.roomFeatures, (std::set{RoomFeature::chaos, RoomFeature::noSuperPowers}));

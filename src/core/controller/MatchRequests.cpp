@@ -12,17 +12,22 @@
 
 namespace {
 
+bool saidYes = false;      // to somebody's request, whose match has not begun yet
+bool matchBegins = false;  // and closes the screens
+
 void decline(const std::string& userId) { tell(command::declineMatchRequest, {{"userid", userId}}); }
 
 // The match itself comes as a push.
-void accept(const std::string& userId, Fn onFailure) {
-  ask(engine::page()->alive, command::acceptMatchRequest, {{"userid", userId}}, [onFailure](const Reply& reply) {
-    if (!reply.ok) engine::fire(onFailure);
+void accept(const std::string& userId, Done answered) {
+  saidYes = true;
+  ask(engine::page()->alive, command::acceptMatchRequest, {{"userid", userId}}, [answered](const Reply& reply) {
+    if (!reply.ok) saidYes = false;
+    engine::fire(answered, reply);
   });
 }
 
-void sayUnavailable() {
-  if (!delegate()->isCutOff()) DialogSimpleAlert::show(tr("Failed!"), tr("Game is not available."));
+void sayIfUnavailable(const Reply& reply) {
+  if (!reply.ok && !delegate()->isCutOff()) DialogSimpleAlert::show(tr("Failed!"), tr("Game is not available."));
 }
 
 bool cannotAnswerNow() {
@@ -66,10 +71,12 @@ void Delegate::listenToMatchRequests() {
 void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification, bool autoAccept) {
   const std::string userId = request.text("userid");
   if (userId.empty()) return;
-  if (cannotAnswerNow()) return decline(userId);
+  const bool starting = pageState == pages::Intro || pageState == pages::Splash;
+  if (cannotAnswerNow() && !(autoAccept && starting)) return decline(userId);
   if (autoAccept) {  // the player has opened the notification, which counts as a yes
     pendingMatchRequestUser = userId;
-    return checkAutoAcceptMatchRequest();
+    if (!starting) checkAutoAcceptMatchRequest();  // else the home page will
+    return;
   }
   matchRequestAccepted = false;
   const int bet = request.number("goldValue");
@@ -86,7 +93,7 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
       checkAutoAcceptMatchRequest();
     } else {
       teamWallRequest = false;
-      accept(userId, sayUnavailable);
+      accept(userId, sayIfUnavailable);
     }
   });
   dialog->onClose([this, userId](PopupBase*) {
@@ -101,24 +108,27 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
 
 void Delegate::acceptMatchRequest(const std::string& userId, Fn onFailure) {
   teamWallRequest = true;
-  accept(userId, [this, onFailure] {
+  accept(userId, [this, onFailure](const Reply& reply) {
+    if (reply.ok) return;
     teamWallRequest = false;
     engine::fire(onFailure);
   });
 }
 
-void Delegate::cancelMatchRequest() { tell(command::cancelMatchRequest); }
+// The wall takes its invitation back as it closes, but a match that begins has settled that.
+void Delegate::cancelMatchRequest() {
+  if (!matchBegins) tell(command::cancelMatchRequest);
+}
 
 void Delegate::checkAutoAcceptMatchRequest() {
   if (pendingMatchRequestUser.empty()) return;
   teamWallRequest = false;
   // Stays pending until the server has answered: a line that breaks now asks again when it is back.
-  ask(engine::page()->alive, command::acceptMatchRequest, {{"userid", pendingMatchRequestUser}},
-      [userId = pendingMatchRequestUser](const Reply& reply) {
-        if (reply.silent || delegate()->pendingMatchRequestUser != userId) return;
-        forget(userId);
-        if (!reply.ok) sayUnavailable();
-      });
+  accept(pendingMatchRequestUser, [userId = pendingMatchRequestUser](const Reply& reply) {
+    if (reply.silent || delegate()->pendingMatchRequestUser != userId) return;
+    forget(userId);
+    sayIfUnavailable(reply);
+  });
 }
 
 void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
@@ -144,5 +154,10 @@ void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
   setup.params["params_goalarea"] = to_string(agreed.real("info.goalarea"));
   setup.params["params_leagueID"] = std::to_string(league);
   setup.params["params_goldValue"] = std::to_string(bet);
+
+  // Whose request it was, the push does not say: the player's own, unless he has said yes to another. Then nobody is to take up his.
+  if (std::exchange(saidYes, false)) cancelMatchRequest();
+  matchBegins = true;
   launchIfFree(std::move(setup), .2f);
+  matchBegins = false;
 }

@@ -177,6 +177,19 @@ TEST(WallButtons, AnOwnInvitationIsWithdrawnWithTheWall) {
   EXPECT_TRUE(t.comes([&] { return t.server.times(command::cancelMatchRequest) == 1; }));
 }
 
+TEST(WallButtons, AnInvitationThatIsTakenUpIsNotWithdrawn) {
+  WallWorld t;
+  ASSERT_TRUE(t.openWall());
+  t.click(t.find("invitation"));
+  t.step(20);
+  t.click(t.findText("Request"));
+  ASSERT_TRUE(t.shows("Cancel"));
+  ASSERT_TRUE(t.server.as("bob").ask(command::acceptMatchRequest, {{"userid", t.server.player().id}}).ok);
+  ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Game && !delegate()->pageSwitching; }));
+  EXPECT_TRUE(delegate()->match.teamWallMatch);
+  EXPECT_EQ(t.server.times(command::cancelMatchRequest), 0);
+}
+
 TEST(WallButtons, CardsLeadToProfilesAndReports) {
   WallWorld t;
   const standin::Player& eve = t.server.player("eve");

@@ -18,13 +18,6 @@ DialogFrame centredFrame(PopupBase* popup, std::string title) {
   return frame;
 }
 
-DialogFrame reportFrame(PopupBase* popup, std::string title) {
-  const DialogFrame frame = centredFrame(popup, std::move(title));
-  frame.strip->picture("popup/taraftar/topBg.png");
-  frame.strip->stretch(frame.panel->box().w, .23_h);
-  return frame;
-}
-
 ButtonImageWithText* addFootButton(const DialogFrame& frame, float shareOfHeight, std::string words, Fn tap) {
   const Rect panel = frame.panel->box();
   auto* button = addButton(frame.panel->parent(), {.at = {0, panel.y}, .z = 105, .height = shareOfHeight * panel.h},

@@ -10,7 +10,6 @@ inline constexpr int longestTeamName = 15;  // bytes
 inline constexpr int longestSlogan = 21;
 
 DialogFrame centredFrame(PopupBase* popup, std::string title);
-DialogFrame reportFrame(PopupBase* popup, std::string title);  // its band has room for the headings of columns
 ButtonImageWithText* addFootButton(const DialogFrame& frame, float shareOfHeight, std::string words, Fn tap);
 
 // The count of members, and the rank, which opens the leaderboard there. The origin is at its left end.

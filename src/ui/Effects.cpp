@@ -93,3 +93,14 @@ Node* rays(Node* in, float wait) {
 }
 
 }  // namespace fx
+
+void fx::sparkle(Sprite* on, float size, Sparkle how) {
+  auto* glint = on->parent()->add<Sprite>({.z = on->z() + 1, .height = size}, "page/purchase/shine.png");
+  glint->opacity(0);
+  auto appear = [glint, how, box = on->box()] {
+    glint->pos({box.x + box.w * (how.area.x + how.area.w * random01()), box.y + box.h * (how.area.y + how.area.h * random01())});
+    glint->turn(float(roll(360)));
+    glint->run(together(fadeTo(how.opacity, .25f), turnBy(roll(2) ? 100 : -100, 1)));
+  };
+  glint->run(forever(sequence(delay(how.pause + .1f * float(roll(15))), call(appear), delay(.5f), fadeTo(0, .5f))));
+}

@@ -13,4 +13,12 @@ void glow(Node* n, int grey = 160, float s = .25f);   // tint, for ever
 void refuse(Node* n);                                 // a sound and two blinks
 void unfold(Node* row, int i);                        // the i-th row opens sideways
 Node* rays(Node* in, float delay);                    // turning light behind a prize
+
+// Glints that come and go on a picture, for ever.
+struct Sparkle {
+  Rect area{.1f, .2f, .7f, .6f};  // in shares of the picture
+  float pause = .4f;              // at least
+  int opacity = 255;
+};
+void sparkle(Sprite* on, float size, Sparkle how = {});
 }  // namespace fx

@@ -54,7 +54,7 @@ void addTeamEmblem(Node* in, Color tint) {
   const auto addPart = [&](const std::string& file) { in->add<Sprite>({.at = {0, .04_h}, .height = .12_h}, file)->tint(tint); };
   if (!delegate()->featureOn("team") || !teams.hasTeam()) {
     addPart("page/modes/teamDefault.png");
-  } else if (teams.getTeamData().warsRemainingTime < 1) {
+  } else if (teams.teamMatchesRun()) {
     Node* derby = in->add<Node>({.at = {0, .0375_h}, .name = "teamMatches"});
     derby->add<Sprite>({.height = .15_h}, "page/modes/teamMatchesIcon.png")->tint(tint);
     fx::throb(derby, 1, 1.05f, .5f);

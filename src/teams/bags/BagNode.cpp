@@ -3,7 +3,6 @@
 #include "core/ShaderManager.h"
 #include "teams/service/Api.h"
 #include "teams/service/Emblems.h"
-#include "teams/wall/TeamBanner.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
 
@@ -17,7 +16,7 @@ BagNode::BagNode(BagTypeNew type, const BagDataNew& bags, float size, Fn tap) {
                        look(.25f * size).within(1.6f * size));
   button->extraHitNode = nameLabel_;
   if (type != BagTypeNew::bronze)
-    addSparkle(picture_, size / 2, {.area = {.1f, .3f, .8f, .6f}, .pause = .5f, .opacity = current ? 255 : 150});
+    fx::sparkle(picture_, size / 2, {.area = {.1f, .3f, .8f, .6f}, .pause = .5f, .opacity = current ? 255 : 150});
   if (current)
     animateBag();
   else
@@ -35,10 +34,4 @@ void BagNode::animateBag() {
 void BagNode::fadeBag() {
   nameLabel_->opacity(130);
   picture_->tint({130, 130, 130});
-}
-
-Label* addMissionStrip(Node* in, Vec2 at, float height, std::string text) {
-  auto* strip = in->add<Sprite>({.at = at, .width = 13 * height, .height = height}, "popup/team/bag/bag-mission-bg.png");
-  strip->opacity(100);
-  return addText(in, {.at = at}, std::move(text), look(.04_h).within(.85f * strip->box().w));
 }

@@ -17,6 +17,3 @@ class BagNode : public Node {
 };
 
 inline bool isBagFull(BagTypeNew type, const BagDataNew& bags) { return bags.allBagsCompleted || type < bags.bagType; }
-
-// A mission's text on its dark strip, both at `at`.
-Label* addMissionStrip(Node* in, Vec2 at, float height, std::string text);

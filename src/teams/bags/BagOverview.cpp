@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "BagNode.h"
+#include "MissionStrip.h"
 #include "ui/Counters.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
@@ -11,9 +12,7 @@ using namespace engine;
 
 int contributionsLeft(const BagDataNew& bags) { return int(std::clamp(double(bags.userMax) - bags.userStep, 0., 1e9)); }
 
-int bagSecondsLeft(const BagDataNew& bags) {
-  return int(std::clamp(bags.allBagsCompleted ? bags.timeLeftNextWeek : bags.timeLeftDeadline, 0., 1e9));
-}
+Deadline bagTimeLeft(const BagDataNew& bags) { return bags.allBagsCompleted ? bags.timeLeftNextWeek : bags.timeLeftDeadline; }
 
 BagOverview::BagOverview(Rect ground, Label& title, const BagDataNew& bags, const std::string& mission, const Taps& taps)
     : ground_(ground) {
@@ -32,7 +31,7 @@ BagOverview::BagOverview(Rect ground, Label& title, const BagDataNew& bags, cons
     addPlayButton(contributionsLeft(bags), taps.playMission);
     time = addTimeInHeader(title);
   }
-  countdown(time, Deadline::in(bagSecondsLeft(bags)), timeIn::twoUnits);
+  countdown(time, bagTimeLeft(bags), timeIn::twoUnits);
 }
 
 float BagOverview::bagX(BagTypeNew type) const {

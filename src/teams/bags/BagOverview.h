@@ -22,5 +22,5 @@ class BagOverview : public Node {
   Rect ground_;
 };
 
-int contributionsLeft(const BagDataNew& bags);  // of the player, to the bag being filled
-int bagSecondsLeft(const BagDataNew& bags);     // for that bag, or until there are new ones
+int contributionsLeft(const BagDataNew& bags);         // of the player, to the bag being filled
+engine::Deadline bagTimeLeft(const BagDataNew& bags);  // for that bag, or until there are new ones

@@ -1,9 +1,10 @@
 #include "BagView.h"
 
 #include "BagNode.h"
+#include "MissionStrip.h"
 #include "TeamMission.h"
 #include "teams/service/Emblems.h"
-#include "teams/wall/TeamBanner.h"
+#include "ui/Effects.h"
 #include "ui/Make.h"
 
 using namespace engine;
@@ -25,7 +26,7 @@ BagView::BagView(Rect ground, BagTypeNew type, const BagDataNew& bags) : ground_
   if (!mission.empty()) addMission(mission, isBagFull(type, bags));
 
   auto* bag = add<Sprite>({.at = {-.275f * ground.w, -.345f * ground.h}, .height = .385f * ground.h}, bagPicture(type));
-  if (type != BagTypeNew::bronze) addSparkle(bag, bag->box().h / 2, {.area = {.1f, .3f, .7f, .4f}, .pause = .5f});
+  if (type != BagTypeNew::bronze) fx::sparkle(bag, bag->box().h / 2, {.area = {.1f, .3f, .7f, .4f}, .pause = .5f});
   addPossibleRewards(possibleRewards(type));
 
   const bool thirdRow = type == BagTypeNew::silver;

@@ -9,7 +9,7 @@
 #include "teams/screens/TeamFrame.h"
 #include "teams/service/Api.h"
 #include "teams/wall/Api.h"
-#include "teams/wall/TeamBanner.h"
+#include "ui/Effects.h"
 #include "ui/Make.h"
 
 using namespace engine;
@@ -37,6 +37,7 @@ void returnToBagOverview(PopupBase*) {
 void PopupTeamBag::build() {
   const TeamManager& teams = *TeamManager::getInstance();
   bags_ = teams.getBagDataNew();
+  forgetMissionsBut(teams.getTeamData().clanId, bags_.timeLeftNextWeek);
   if (!bags_.allBagsCompleted) {
     mission_ = TeamMission::of(bags_.missionId, bags_.bagMax);
     seenMissionText(bags_.bagType) = mission_.text;
@@ -60,7 +61,7 @@ Sprite* PopupTeamBag::addGround(const char* picture) {
 void PopupTeamBag::showNotice(bool teamTooSmall) {
   Sprite* picture = addGround("popup/team/bag/weekend.jpg");
   const Rect ground = picture->box();
-  addSparkle(picture, .2f * ground.h, {.area = {.3f, .05f, .4f, .46f}});
+  fx::sparkle(picture, .2f * ground.h, {.area = {.3f, .05f, .4f, .46f}});
   auto* sign = content()->add<Node>({.at = {0, .26f * ground.h}});
   sign->turn(-5);
   const float width = .7f * ground.w;
@@ -73,7 +74,7 @@ void PopupTeamBag::showNotice(bool teamTooSmall) {
   }
   addText(sign, {.at = {0, .035_h}}, tr("Team Bags can be completed during weekdays"), look(.07_h, ink::gold).within(width));
   const std::string caption = tr("Remaining Time") + ": ";
-  const std::string time = secondsToString(timeIn::twoUnits, bagSecondsLeft(bags_));
+  const std::string time = secondsToString(timeIn::twoUnits, int(bagTimeLeft(bags_).left()));
   addText(sign, {.at = {0, -.035_h}}, caption + time, look(.05_h).within(width))
       ->letterColor(int(characters(caption).size()), int(characters(time).size()), {0, 192, 255});
 }

@@ -1,6 +1,7 @@
 #include "TeamMission.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Api.h"
 #include "core/MatchSetup.h"
@@ -51,6 +52,9 @@ constexpr AnyRoomMission anyRoomMissions[] = {
     {55, "Win %d matches with at least 5 score difference"},
 };
 
+Stored<int> teamOfMissions() { return Stored<int>("missionTeam"); }
+Stored<double> weekOfMissions() { return Stored<double>("missionWeekEnd"); }  // its end, in hours since the epoch
+
 }  // namespace
 
 TeamMission TeamMission::of(int missionId, int count) {
@@ -78,4 +82,16 @@ Stored<std::string> seenMissionText(BagTypeNew bag) {
 void forgetTeamMissions() {
   StoreTogether together;
   for (BagTypeNew bag : {BagTypeNew::bronze, BagTypeNew::silver, BagTypeNew::gold}) seenMissionText(bag).erase();
+  teamOfMissions().erase();
+  weekOfMissions().erase();
+}
+
+void forgetMissionsBut(int teamId, engine::Deadline endOfWeek) {
+  constexpr double sameWeek = 24;  // hours that one week's end may seem to move by
+  const double end = engine::wholeEpochHours() + endOfWeek.left() / 3600;
+  if (teamOfMissions() == teamId && std::abs(weekOfMissions() - end) < sameWeek) return;
+  StoreTogether together;
+  forgetTeamMissions();
+  teamOfMissions() = teamId;
+  weekOfMissions() = end;
 }

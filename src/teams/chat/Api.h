@@ -3,16 +3,6 @@
 
 #include "BlacklistManager.h"
 #include "core/Words.h"
-#include "teams/service/Records.h"
-
-struct SharedResult {
-  TeamMember player{};
-  int myScore = 0;
-  TeamMember opponent{};
-  int opponentScore = 0;
-  bool isClanMatch = false;
-};
 
 void closeTeamChat();
 void countNewChatMessages(std::function<void(int)> done);
-void postMatchResult(const SharedResult& result, Fn done);  // on the wall, by way of the lobby

@@ -23,9 +23,14 @@ void countNewChatMessages(std::function<void(int)> done) {
   TeamManager::getInstance()->getChatHandler()->getNumberOfNewMessages(std::move(done));
 }
 
-void postMatchResult(const SharedResult& result, Fn done) {
-  const MatchResultInfoItemClass item(
-      {.playerInfo = result.player, .alignment = MessageAlignment::centre, .messageType = MessageKind::matchResult},
-      {result.myScore, result.opponent, result.opponentScore, result.isClanMatch});
-  TeamManager::getInstance()->getChatHandler()->sendMessageUsingLobby(item.seriliazeJson(), std::move(done));
+void TeamManager::shareMatchResult(const UserMatchResult& a, const UserMatchResult& b, bool isClanMatch, Fn done) {
+  const auto& user = *UserSettings::getInstance();
+  const bool firstIsOwn = a.userId == user.getUserID();
+  const UserMatchResult& own = firstIsOwn ? a : b;
+  const UserMatchResult& other = firstIsOwn ? b : a;
+  const TeamMember me{.userName = user.getUsername(), .style = user.getStyle(), .userId = user.getUserID(), .supporters = own.fans};
+  const TeamMember opponent{.userName = other.userName, .style = other.style, .userId = other.userId, .supporters = other.fans};
+  const MatchResultInfoItemClass item({.playerInfo = me, .alignment = MessageAlignment::centre, .messageType = MessageKind::matchResult},
+                                      {own.score, opponent, other.score, isClanMatch});
+  getChatHandler()->sendMessageUsingLobby(item.seriliazeJson(), std::move(done));
 }

@@ -57,7 +57,7 @@ void TeamMemberScrollNode::askToKick(TeamMemberNode* row) {
   auto kick = [this, row, teams] {
     Bridge::getInstance()->reportGAIEvent("Team", "Action", "Kicked");
     sound("delete.wav");
-    teams->removeMember(row->member.userId, teams->getTeamData().clanId);
+    teams->kickMember(row->member.userId);
     takeOut(row);
   };
   const std::string question = tr("Are you sure you want to kick %s from team?", row->member.userName);

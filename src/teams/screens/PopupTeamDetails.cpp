@@ -140,7 +140,6 @@ void PopupTeamDetails::enterTeam() {
   closeTeamChat();
   sound("correct.wav");
   goToOwnTeam();
-  TeamManager::getInstance()->clearInvitations();
 }
 
 void PopupTeamDetails::cancelRequest() {

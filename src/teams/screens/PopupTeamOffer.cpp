@@ -6,7 +6,7 @@
 #include "teams/service/Api.h"
 
 void PopupTeamOffer::build() {
-  TeamManager::getInstance()->invitesSeen = true;
+  TeamManager::getInstance()->badge.seen();
   const DialogFrame frame = centredFrame(this, tr("Team Suggestions For You"));
   addFootButton(frame, .2f, tr("All Teams"), [this] { showAllTeams(); });
   auto* list = addList<TeamScrollNode>(frame);

@@ -13,7 +13,7 @@ class PopupTeamRequestList : public OnlyPopup<PopupTeamRequestList> {
 
  private:
   void build() override {
-    TeamManager::getInstance()->requestsSeen = true;
+    TeamManager::getInstance()->badge.seen();
     const DialogFrame frame = centredFrame(this, tr("Requests"));
     auto* count = addText(content(), {.z = 95, .anchor = engine::corner::left}, "", look(.04_h, ink::white, "forcetogrobold"));
     auto showCount = [count](int n) { count->text(sformat("(%s)", intFormat(n))); };

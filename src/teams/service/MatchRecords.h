@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/FPlayerStyle.h"
+#include "engine/Clock.h"
 
 class Json;
 
@@ -42,7 +43,7 @@ struct TeamMatchesPageData {
   std::string seasonName{};
   int seasonNumber = 0;
   int totalGoldCount = 0;
-  double timeLeftToCallTeam = 0;
+  engine::Deadline timeLeftToCallTeam{};
   int matchLeftCount = 0;
   int diamondToPlayMatch = 0;
   int diamondToIncreaseMatchCount = 0;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/FPlayerStyle.h"
+#include "engine/Clock.h"
 
 class Body;
 class Json;
@@ -33,8 +34,8 @@ struct Team {
   int memberAwaiting = 0;
   bool isFull = false;
   bool isMyTeam = false;
-  bool isPublic = false;        // joining needs no approval
-  float warsRemainingTime = 0;  // seconds to the weekend's team matches; none while they run
+  bool isPublic = false;                 // joining needs no approval
+  engine::Deadline warsRemainingTime{};  // to the weekend's team matches; none while they run
   int matchLeftCount = 0;
   std::vector<ChestRewardStruct> chestRewards{};  // of the own team only
   std::string joinStatus{};                       // the viewer's: "awaiting"
@@ -87,8 +88,8 @@ struct BagRewardStruct {
 };
 
 struct BagDataNew {  // the weekday bags
-  double timeLeftNextWeek = 0;
-  double timeLeftDeadline = 0;
+  engine::Deadline timeLeftNextWeek{};
+  engine::Deadline timeLeftDeadline{};
   int bagStep = 0;
   int bagMax = 0;
   int userStep = 0;

@@ -5,7 +5,6 @@
 #include "engine/App.h"
 #include "engine/Clock.h"
 #include "progress/Api.h"
-#include "scenes/Api.h"
 #include "store/Api.h"
 #include "teams/screens/Api.h"
 #include "teams/wall/Api.h"
@@ -35,10 +34,15 @@ void showAcceptedNotice(const std::string& teamName) {
 }  // namespace
 
 void TeamManager::checkShowWarning() {
-  if (std::exchange(pendingKickedNotice_, false))
-    engine::after(engine::page()->alive, .5f, showKickedNotice);
-  else if (!teamScreenOpened && std::exchange(pendingAcceptedNotice_, false))
-    engine::after(engine::page()->alive, .5f, [name = team_.name] { showAcceptedNotice(name); });
+  if (!noticeWaits_) return;
+  engine::after(engine::page()->alive, .5f, [this] {
+    if (!std::exchange(noticeWaits_, false)) return;  // an earlier call has shown it
+    storeTeamStatus(hasTeam());
+    if (hasTeam())
+      showAcceptedNotice(team_.name);
+    else
+      showKickedNotice();
+  });
 }
 
 void TeamManager::openTeamPopup(bool openMatches) {
@@ -50,42 +54,17 @@ void TeamManager::openTeamPopup(bool openMatches) {
     if (hasTeam())
       openWall(openMatches);
     else
-      openEntryScreen();
+      openTeamEntry()->onWillClose([](PopupBase*) { showSaleOrAdvertise(); });
   });
 }
 
 void TeamManager::openWall(bool openMatches) {
   PopupBase* wall = openTeamWall(openMatches);
   if (!wall) return;
-  wall->onWillClose([this](PopupBase*) {
-    showSaleOrAdvertise();
-    if (unreadChatCount_ > 0 || requestsSeen) clearBadge();
-    unreadChatCount_ = 0;
-    requestsSeen = false;
-  });
+  wall->onWillClose([](PopupBase*) { showSaleOrAdvertise(); });
   wall->onClose([](PopupBase*) {
     if (DailyMissionManager::getInstance()->isNewMissionAchived()) openMissions();
   });
-}
-
-void TeamManager::openEntryScreen() {
-  openTeamEntry()->onWillClose([this](PopupBase*) {
-    showSaleOrAdvertise();
-    if (!invitesSeen || inviteCount_ <= 0) return;
-    clearInvitations();
-    invitesSeen = false;
-  });
-}
-
-void TeamManager::clearInvitations() {
-  clearBadge();
-  invitesSeen = true;
-  inviteCount_ = 0;
-}
-
-void TeamManager::clearBadge() {
-  cachedBadgeCount_ = 0;
-  if (delegate()->pageState == pages::Modes) ModesScene::hideTeamBadge();
 }
 
 void TeamManager::showTeamInfo(int teamId, const std::string& highlightUserId) {

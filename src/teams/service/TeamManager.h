@@ -1,10 +1,9 @@
 // Holds the player's own team and makes every team request. Each group of operations lives in the unit named above it.
 #pragma once
 
-#include <optional>
-
 #include "MatchRecords.h"
 #include "Records.h"
+#include "TeamBadge.h"
 #include "core/Words.h"
 #include "ui/PageOf.h"
 
@@ -28,7 +27,7 @@ class TeamManager {
   static TeamManager* getInstance();
 
   // ---- TeamRecords
-  static Team createTeamFromJSON(const Json& value);
+  static Team createTeamFromJSON(const Json& value, const Team& known = {});  // `known`: what the value may leave out
   static TeamMember createMemberFromJSON(const Json& value);
   static CaptainType getMemberTypeFromString(std::string_view text);
   static BagData createSingleBagFromJson(const Json& value);
@@ -37,7 +36,8 @@ class TeamManager {
   std::string getFlagPath() const { return getFlagPathByIndex(team_.icon); }
 
   // ---- TeamState
-  void fetchTeamData(bool force, Fn done = {});  // unforced at most every five minutes; `done` runs however it ends
+  void fetchTeamData(bool force, Fn done = {});          // unforced at most every five minutes; `done` runs however it ends
+  void updateTeamData(const TeamAsker& asker, Fn done);  // fetches it only if a time that it names has run out
   void getTeamDetail(const TeamAsker& asker, int teamId, Got<TeamWithMembers> done);  // only if it comes
   bool hasTeam() const { return hasTeamFlag_; }
   const Team& getTeamData() const { return team_; }
@@ -46,22 +46,22 @@ class TeamManager {
   bool hasEnoughSupporters() const;
   bool hasEnoughDiamond() const;
   bool canCreateTeam() const;
+  bool teamMatchesRun() const { return team_.warsRemainingTime.left() < 1; }
   bool teamMatchesHoldMembers() const;  // nobody leaves or is kicked meanwhile
   void checkTeamStatus(bool hasTeamNow);
   void getBadgeCount(std::function<void(int)> answer);
   void eraseAllData();
-  void putAccountAside();         // all that memory holds of it
-  ChatHandler* getChatHandler();  // defined with the chat
+  void putAccountAside();  // all that memory holds of it
 
   // ---- TeamEntry
   void openTeamPopup(bool openMatches = false);  // the wall, or the entry screen without a team
   void showTeamInfo(int teamId, const std::string& highlightUserId = {});
   void checkShowWarning();  // accepted or kicked since last time
-  void clearInvitations();  // the player has joined a team
 
   // ---- TeamMembership
   void approveJoinRequest(const std::string& userId);
   void disapproveJoinRequest(const std::string& userId);
+  void kickMember(const std::string& userId);
   void removeMember(const std::string& userId, int clanId);
   void upgradeMember(const std::string& userId);
   void downgradeMember(const std::string& userId);
@@ -87,13 +87,16 @@ class TeamManager {
   void fetchTeamMatchesReport(const TeamAsker& asker, Got<TeamMatchReportStruct> done);
   void fetchTeamMatchesLeaderBoard(const TeamAsker& asker, int clanId, int page, Got<TeamMatchesLeaderBoard> done, Fn failed = {});
   void fetchTeamTopFive(const TeamAsker& asker, bool old, Got<TeamMatchesLeaderBoard> done);
-  void buyMoreMatch(const TeamAsker& asker, std::function<void(int matchesLeft, bool bought)> done);
-  void callTeamToMatches(const TeamAsker& asker, std::function<void(int secondsToNextCall)> done);
+  void buyMoreMatch(const TeamAsker& asker, Got<Reply> done);
+  void callTeamToMatches(const TeamAsker& asker, Fn done);
 
   // ---- TeamOnline
   void updateOnline(const TeamAsker& asker, std::vector<TeamMember> members, Got<std::vector<TeamMember>> done);
   void getOnlineCount(const TeamAsker& asker, std::function<void(int)> done);
-  void shareMatchResult(const UserMatchResult& a, const UserMatchResult& b, bool isClanMatch, Fn done = {});
+
+  // ---- teams/chat/TeamChat
+  ChatHandler* getChatHandler();
+  void shareMatchResult(const UserMatchResult& a, const UserMatchResult& b, bool isClanMatch, Fn done = {});  // on the wall, by the lobby
 
   // ---- TeamBags
   const BagData& getBagData() const { return bagData_; }
@@ -113,22 +116,20 @@ class TeamManager {
   int maxDelayForServerRequest = 2000;  // milliseconds; spreads the requests for lists
 
   // ---- What screens note here
+  TeamBadge badge;
   bool teamScreenOpened = false;
-  bool invitesSeen = false;
-  bool requestsSeen = false;
   bool lastTeamMatchWon = false;
   double lastMatchInviteTime = 0;  // since the epoch
 
  private:
   TeamManager() = default;
   void takeOwnTeam(const Json& result);
+  void loseTeam();
   void memberAction(const std::string& userId, int clanId, const char* action);
   void askForTeams(const TeamAsker& asker, const Body& body, bool spread, std::function<PageOf<Team>(const Json&)> read,
                    Got<PageOf<Team>> done);
   void openWall(bool openMatches);
-  void openEntryScreen();
-  void clearBadge();
-  void forgetCountsAndNotices();
+  void storeTeamStatus(bool hasTeamNow);
 
   Team team_;
   bool hasTeamFlag_ = false;
@@ -138,10 +139,7 @@ class TeamManager {
   BagDataNew bagDataNew_;
   TeamMatchesPageData teamMatchesPage_;
   int inviteCount_ = 0;
-  int unreadChatCount_ = 0;
-  int cachedBadgeCount_ = 0;
-  bool pendingAcceptedNotice_ = false;
-  bool pendingKickedNotice_ = false;
-  std::optional<double> lastTeamFetch_;  // by `seconds()`, like the next
-  std::optional<double> lastBadgeQuery_;
+  bool noticeWaits_ = false;  // that the player was accepted or kicked
+  engine::Deadline nextTeamFetch_;
+  engine::Deadline nextChange_;  // the first of the times that the own team names
 };

@@ -18,7 +18,10 @@ Done withStandings(const TeamAsker& asker, TeamManager::Got<TeamMatchesLeaderBoa
 
 void TeamManager::fetchTeamMatchesData(const TeamAsker& asker, Got<TeamMatchesPageData> done, Fn failed) {
   ask(account, command::teamMatchesPage, Body::literal("{}"), [this, done, failed, errand = Errand(asker)](const Reply& reply) {
-    if (reply.ok) teamMatchesPage_.fromJson(reply.result);
+    if (reply.ok) {
+      teamMatchesPage_.fromJson(reply.result);
+      team_.matchLeftCount = teamMatchesPage_.matchLeftCount;
+    }
     if (!errand.end(reply)) return;
     if (reply.ok)
       engine::fire(done, teamMatchesPage_);
@@ -49,14 +52,15 @@ void TeamManager::fetchTeamTopFive(const TeamAsker& asker, bool old, Got<TeamMat
   ask(account, command::teamMatchesList, {{"listtype", old ? "top5old" : "top5"}}, withStandings(asker, std::move(done), {}));
 }
 
-void TeamManager::buyMoreMatch(const TeamAsker& asker, std::function<void(int, bool)> done) {
+void TeamManager::buyMoreMatch(const TeamAsker& asker, Got<Reply> done) {
   if (!hasTeam()) return;
-  auto answered = [this, done, errand = Errand(asker)](const Reply& reply) {
-    if (!errand.end()) return;
-    if (reply.ok) return engine::fire(done, reply.result.number("matchLeftCount"), true);
-    if (!undecided(reply)) return engine::fire(done, 0, false);
-    if (teamMatchesPage_.moreMatch) return engine::fire(done, teamMatchesPage_.matchLeftCount, true);  // they are sold only once
-    refused(reply, tr("More Matches"));
+  auto answered = [this, done, errand = Errand(asker)](Reply reply) {
+    if (reply.ok) {
+      teamMatchesPage_.moreMatch = 1;
+      team_.matchLeftCount = teamMatchesPage_.matchLeftCount = reply.result.number("matchLeftCount");
+    }
+    if (undecided(reply)) reply.ok = teamMatchesPage_.moreMatch;  // they are sold only once, so the page tells
+    if (errand.end()) engine::fire(done, reply);
   };
   auto lookAgain = [this](Fn next) {
     const auto seen = [next](const TeamMatchesPageData&) { next(); };
@@ -65,14 +69,13 @@ void TeamManager::buyMoreMatch(const TeamAsker& asker, std::function<void(int, b
   ask(account, command::teamMatchAction, {{"action", "morematch"}}, answered, {.spends = true, .inDoubt = lookAgain});
 }
 
-void TeamManager::callTeamToMatches(const TeamAsker& asker, std::function<void(int)> done) {
+void TeamManager::callTeamToMatches(const TeamAsker& asker, Fn done) {
   // The player's name goes in first, so that a team called "XXX" keeps its own.
   const std::string name = stringReplace(UserSettings::getInstance()->getUsername(), "%", "%%");
   const std::string text = sformat(stringReplace(tr("XXX needs you! %s is calling you for the team matches."), "XXX", name), team_.name);
   auto answered = [this, done, errand = Errand(asker)](const Reply& reply) {
-    const int wait = reply.result.number("lefttime");
-    if (reply.ok) teamMatchesPage_.timeLeftToCallTeam = wait;
-    if (errand.end(reply) && reply.ok) engine::fire(done, wait);
+    if (reply.ok) teamMatchesPage_.timeLeftToCallTeam = engine::Deadline::in(reply.result.number("lefttime"));
+    if (errand.end(reply) && reply.ok) engine::fire(done);
   };
   ask(account, command::teamMatchAction, {{"action", "calltoteam"}, {"text", text}}, answered, {.once = true});
 }

@@ -1,5 +1,6 @@
 #include "Commands.h"
 #include "Errand.h"
+#include "Kept.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/Sums.h"
@@ -23,6 +24,11 @@ void TeamManager::approveJoinRequest(const std::string& userId) {
 
 void TeamManager::disapproveJoinRequest(const std::string& userId) { memberAction(userId, team_.clanId, "remove"); }
 
+void TeamManager::kickMember(const std::string& userId) {
+  --team_.memberApproved;
+  removeMember(userId, team_.clanId);
+}
+
 void TeamManager::removeMember(const std::string& userId, int clanId) { memberAction(userId, clanId, "remove"); }
 
 void TeamManager::upgradeMember(const std::string& userId) { memberAction(userId, team_.clanId, "upgrade"); }
@@ -45,12 +51,12 @@ void TeamManager::applyToTeam(const TeamAsker& asker, int clanId, std::function<
 
 void TeamManager::quitTeam(const TeamAsker& asker, Got<Reply> done) {
   if (!hasTeam()) return;
-  closeTeamChat();
+  kept::isTeamStatusKnown() = false;  // who leaves was not kicked, even if the program ends before the answer
   const Body body{{"clanid", team_.clanId}, {"action", "remove"}, {"userid2", UserSettings::getInstance()->getUserID()}};
   ask(account, command::teamMembership, body, [this, done, errand = Errand(asker)](const Reply& reply) {
-    if (reply.ok) {  // even if the fetch should fail; and who leaves is not told that he was kicked
-      takeOwnTeam({});
-      pendingKickedNotice_ = false;
+    if (reply.ok) {  // even if the fetch should fail
+      closeTeamChat();
+      loseTeam();
     }
     fetchTeamData(true, [done, errand, reply] {
       if (errand.end()) engine::fire(done, reply);
@@ -73,6 +79,7 @@ void TeamManager::createTeam(const TeamAsker& asker, const std::string& name, co
       engine::fire(done, hasTeam() || reply.ok);
     });
   };
+  kept::isTeamStatusKnown() = false;  // who founds a team was not accepted into one
   ask(account, command::saveTeam, {{"name", name}, {"description", description}, {"icon", icon}, {"type", teamTypeOf(isPublic)}}, answered,
       {.spends = true});
 }

@@ -2,8 +2,6 @@
 
 #include "Commands.h"
 #include "Errand.h"
-#include "core/UserSettings.h"
-#include "teams/chat/Api.h"
 
 void TeamManager::updateOnline(const TeamAsker& asker, std::vector<TeamMember> members, Got<std::vector<TeamMember>> done) {
   if (members.empty()) return engine::fire(done, members);
@@ -29,17 +27,4 @@ void TeamManager::getOnlineCount(const TeamAsker& asker, std::function<void(int)
     if (errand.end()) engine::fire(done, int(std::ranges::count_if(memberIds_, isThere)));
   };
   ask(account, command::presence, {{"uids", memberIds_}}, answered, {.anyStatus = true});
-}
-
-void TeamManager::shareMatchResult(const UserMatchResult& a, const UserMatchResult& b, bool isClanMatch, Fn done) {
-  const auto& user = *UserSettings::getInstance();
-  const bool firstIsOwn = a.userId == user.getUserID();
-  const UserMatchResult& own = firstIsOwn ? a : b;
-  const UserMatchResult& other = firstIsOwn ? b : a;
-  postMatchResult({.player = {.userName = user.getUsername(), .style = user.getStyle(), .userId = user.getUserID(), .supporters = own.fans},
-                   .myScore = own.score,
-                   .opponent = {.userName = other.userName, .style = other.style, .userId = other.userId, .supporters = other.fans},
-                   .opponentScore = other.score,
-                   .isClanMatch = isClanMatch},
-                  std::move(done));
 }

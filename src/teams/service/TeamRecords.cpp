@@ -13,6 +13,8 @@ std::string digitsOrText(const Json& value, std::string_view key) {
   return value.isInteger(key) ? std::to_string(value.id(key)) : value.text(key);
 }
 
+engine::Deadline secondsFrom(const Json& value, std::string_view key) { return engine::Deadline::in(value.real(key)); }
+
 bool isOwnUserId(const std::string& id) { return !id.empty() && id == UserSettings::getInstance()->getUserID(); }
 
 TeamMatchLeadersItem readStanding(const Json& value) {
@@ -28,10 +30,10 @@ TeamMatchLeadersItem readStanding(const Json& value) {
 
 }  // namespace
 
-Team TeamManager::createTeamFromJSON(const Json& value) {
+Team TeamManager::createTeamFromJSON(const Json& value, const Team& known) {
   const int id = value.number("clanid");
   const int members = value.number("member_approved");
-  const int matchesLeft = value.number("matchLeftCount");
+  const int matchesLeft = value.number("matchLeftCount", known.matchLeftCount);
   return {.clanId = id,
           .name = value.text("name"),
           .description = value.text("description"),
@@ -44,10 +46,11 @@ Team TeamManager::createTeamFromJSON(const Json& value) {
           .isFull = members == value.number("member_max"),
           .isMyTeam = id == getInstance()->team_.clanId,
           .isPublic = value.text("type") == "public",
-          .warsRemainingTime = float(value.number("warsRemainingTime")),
+          .warsRemainingTime = value.has("warsRemainingTime") ? secondsFrom(value, "warsRemainingTime") : known.warsRemainingTime,
           .matchLeftCount = matchesLeft < 0 ? delegate()->number("teamBeginMatchCount") : matchesLeft,
-          .chatIp = value.text("chat_ip"),
-          .chatPort = digitsOrText(value, "chat_port")};
+          .chestRewards = known.chestRewards,
+          .chatIp = value.text("chat_ip", known.chatIp),
+          .chatPort = value.has("chat_port") ? digitsOrText(value, "chat_port") : known.chatPort};
 }
 
 TeamMember TeamManager::createMemberFromJSON(const Json& value) {
@@ -103,8 +106,8 @@ BagData TeamManager::createSingleBagFromJson(const Json& value) {
 }
 
 BagDataNew TeamManager::createBagDataFromJson(const Json& value) {
-  BagDataNew bags{.timeLeftNextWeek = value.real("timeLeftNextWeek"),
-                  .timeLeftDeadline = value.real("timeLeftDeadline"),
+  BagDataNew bags{.timeLeftNextWeek = secondsFrom(value, "timeLeftNextWeek"),
+                  .timeLeftDeadline = secondsFrom(value, "timeLeftDeadline"),
                   .bagStep = value.number("bagstep"),
                   .bagMax = value.number("bagmax"),
                   .userStep = value.number("userstep"),
@@ -114,7 +117,7 @@ BagDataNew TeamManager::createBagDataFromJson(const Json& value) {
   for (const Json& reward : value.array("rewards"))
     bags.rewards.push_back(
         {BagTypeNew(reward.number("bagtype")), !reward.flag("isCollected"), reward.text("reward"), reward.number("value")});
-  bags.deadlineBeforeNextWeek = bags.timeLeftDeadline < bags.timeLeftNextWeek;
+  bags.deadlineBeforeNextWeek = value.real("timeLeftDeadline") < value.real("timeLeftNextWeek");
   bags.allBagsCompleted = bags.bagType == BagTypeNew::gold && bags.bagStep >= bags.bagMax;
   if (bags.allBagsCompleted) bags.bagMax = bags.bagStep;
   return bags;
@@ -130,7 +133,7 @@ void TeamMatchesPageData::fromJson(const Json& result) {
            .seasonName = result.text("season.name"),
            .seasonNumber = result.number("season.number"),
            .totalGoldCount = result.number("team.totalGoldCount"),
-           .timeLeftToCallTeam = double(result.number("user.timeLeftToCallTeam")),
+           .timeLeftToCallTeam = secondsFrom(result, "user.timeLeftToCallTeam"),
            .matchLeftCount = result.number("user.matchLeftCount"),
            .diamondToPlayMatch = result.number("config.diamondToPlayMatch"),
            .diamondToIncreaseMatchCount = result.number("config.diamondToIncreaseMatchCount"),

@@ -1,17 +1,12 @@
 #include <algorithm>
+#include <limits>
 
 #include "Commands.h"
 #include "Errand.h"
 #include "Kept.h"
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
-#include "engine/Clock.h"
 #include "teams/chat/Api.h"
-
-namespace {
-// The home page asks at every visit; the servers needn't hear of each.
-bool askedLately(std::optional<double> moment) { return moment && engine::seconds() - *moment < 5 * 60; }
-}  // namespace
 
 TeamManager* TeamManager::getInstance() {
   static auto* instance = new TeamManager;
@@ -19,19 +14,12 @@ TeamManager* TeamManager::getInstance() {
 }
 
 void TeamManager::putAccountAside() {
-  team_ = {};
-  hasTeamFlag_ = false;
-  myRole_ = CaptainType::none;
-  memberIds_.clear();
-  bagData_ = {};
-  bagDataNew_ = {};
-  teamMatchesPage_ = {};
-  forgetCountsAndNotices();
-  lastTeamFetch_.reset();
-  lastBadgeQuery_.reset();
+  loseTeam();
+  inviteCount_ = 0;
+  noticeWaits_ = false;
+  nextTeamFetch_ = {};
+  badge.forget();
   teamScreenOpened = false;
-  invitesSeen = false;
-  requestsSeen = false;
   lastTeamMatchWon = false;
   lastMatchInviteTime = 0;
 }
@@ -41,15 +29,9 @@ void TeamManager::eraseAllData() {
   kept::seenInviteCount() = 0;
   kept::isTeamStatusKnown() = false;
   kept::isThereATeam() = false;
-  forgetCountsAndNotices();  // who leaves was not kicked
-}
-
-void TeamManager::forgetCountsAndNotices() {
+  noticeWaits_ = false;  // who leaves was not kicked
   inviteCount_ = 0;
-  unreadChatCount_ = 0;
-  cachedBadgeCount_ = 0;
-  pendingAcceptedNotice_ = false;
-  pendingKickedNotice_ = false;
+  badge.forget();
 }
 
 bool TeamManager::hasEnoughSupporters() const { return UserSettings::getInstance()->getSupporters() >= clanCreateMinSupporters; }
@@ -59,7 +41,7 @@ bool TeamManager::hasEnoughDiamond() const { return UserSettings::getInstance()-
 bool TeamManager::canCreateTeam() const { return hasEnoughDiamond() && hasEnoughSupporters() && !hasTeam(); }
 
 bool TeamManager::teamMatchesHoldMembers() const {
-  return team_.warsRemainingTime < 1 && team_.memberApproved >= delegate()->number("clanMinUserPlayMatch");
+  return teamMatchesRun() && team_.memberApproved >= delegate()->number("clanMinUserPlayMatch");
 }
 
 std::string TeamManager::getHighestRankMember() const { return memberIds_.empty() ? "" : memberIds_.front(); }
@@ -67,8 +49,8 @@ std::string TeamManager::getHighestRankMember() const { return memberIds_.empty(
 void TeamManager::fetchTeamData(bool force, Fn done) {
   if (delegate()->teamDisabled || delegate()->offline) return engine::fire(done);
   if (delegate()->pageState == pages::Modes) checkShowWarning();
-  if (!force && askedLately(lastTeamFetch_)) return engine::fire(done);
-  lastTeamFetch_ = engine::seconds();
+  if (!force && nextTeamFetch_.left() > 0) return engine::fire(done);
+  nextTeamFetch_ = engine::Deadline::in(5 * 60);
   ask(account, command::teamDetail, {{"reqtype", "login"}}, [this, done](const Reply& reply) {
     if (reply.ok && reply.result.isObject()) takeOwnTeam(reply.result);
     if (delegate()->pageState == pages::Modes) checkShowWarning();
@@ -76,18 +58,36 @@ void TeamManager::fetchTeamData(bool force, Fn done) {
   });
 }
 
+void TeamManager::updateTeamData(const TeamAsker& asker, Fn done) {
+  if (nextChange_.left() > 0) return engine::fire(done);
+  fetchTeamData(true, [done, errand = Errand(asker)] {
+    if (errand.end()) engine::fire(done);
+  });
+}
+
+void TeamManager::loseTeam() {
+  if (hasTeam()) badge.forget();
+  hasTeamFlag_ = false;
+  team_ = {};
+  myRole_ = CaptainType::none;
+  memberIds_.clear();
+  bagData_ = {};
+  bagDataNew_ = {};
+  teamMatchesPage_ = {};
+}
+
 void TeamManager::takeOwnTeam(const Json& result) {
-  hasTeamFlag_ = result.isObject("clan");
-  if (hasTeamFlag_) {
-    team_ = createTeamFromJSON(result.object("clan"));
-    team_.isMyTeam = true;
+  if (result.isObject("clan")) {
+    Team own = createTeamFromJSON(result.object("clan"));
+    own.isMyTeam = true;
+    if (own.clanId != team_.clanId) badge.forget();
+    team_ = std::move(own);
+    hasTeamFlag_ = true;
   } else {
+    loseTeam();
     inviteCount_ = result.number("invite_count");
-    team_ = {};
-    myRole_ = CaptainType::none;
-    memberIds_.clear();
   }
-  checkTeamStatus(hasTeamFlag_);
+  checkTeamStatus(hasTeam());
 
   if (result.has("user")) myRole_ = getMemberTypeFromString(result.text("user.role"));
   if (result.has("users")) {
@@ -98,34 +98,36 @@ void TeamManager::takeOwnTeam(const Json& result) {
     team_.chestRewards.push_back({reward.flag("collected"), reward.text("reward"), reward.number("value")});
   if (result.has("bag")) bagData_ = createSingleBagFromJson(result.object("bag"));
   if (result.has("multibag")) bagDataNew_ = createBagDataFromJson(result.object("multibag"));
+
+  nextChange_.at = std::numeric_limits<double>::infinity();
+  for (const engine::Deadline& change : {team_.warsRemainingTime, bagDataNew_.timeLeftDeadline, bagDataNew_.timeLeftNextWeek})
+    if (change.left() > 0) nextChange_.at = std::min(nextChange_.at, change.at);
 }
 
+// What is stored is what the player knows: a change that he is to be told of stays there until the notice shows.
 void TeamManager::checkTeamStatus(bool hasTeamNow) {
-  StoreTogether together;
-  const bool changed = kept::isTeamStatusKnown() && kept::isThereATeam() != hasTeamNow;
-  pendingAcceptedNotice_ = changed && hasTeamNow;
-  pendingKickedNotice_ = changed && !hasTeamNow;
   if (hasTeamNow) kept::lastTeamName() = team_.name;
+  const bool changed = kept::isTeamStatusKnown() && kept::isThereATeam() != hasTeamNow;
+  noticeWaits_ = changed && !(hasTeamNow && teamScreenOpened);
+  if (!noticeWaits_) storeTeamStatus(hasTeamNow);
+}
+
+void TeamManager::storeTeamStatus(bool hasTeamNow) {
+  StoreTogether together;
   kept::isTeamStatusKnown() = true;
   kept::isThereATeam() = hasTeamNow;
 }
 
 void TeamManager::getBadgeCount(std::function<void(int)> answer) {
-  auto settle = [this, answer](int count) {
-    cachedBadgeCount_ = std::clamp(count, 0, 99);
-    engine::fire(answer, cachedBadgeCount_);
+  if (!badge.isDue()) return engine::fire(answer, badge.count());
+  auto take = [this, answer](int count, TeamBadge::Of what) {
+    badge.take(count, what);
+    engine::fire(answer, badge.count());
   };
-  if (invitesSeen || requestsSeen) {
-    invitesSeen = requestsSeen = false;
-    return settle(0);
-  }
-  if (askedLately(lastBadgeQuery_)) return settle(cachedBadgeCount_);
-  lastBadgeQuery_ = engine::seconds();
-  if (!hasTeam()) return settle(std::max(0, inviteCount_) - kept::seenInviteCount());
-  countNewChatMessages(engine::guard(account, [this, settle](int unread) {
-    if (unread > 0) unreadChatCount_ = unread;
-    const int applicants = myRole_ == CaptainType::member ? 0 : team_.memberAwaiting;
-    settle(unread > 0 ? unread : applicants);
+  if (!hasTeam()) return take(std::max(0, inviteCount_) - kept::seenInviteCount(), TeamBadge::Of::others);
+  countNewChatMessages(engine::guard(account, [this, take](int unread) {
+    if (unread > 0) return take(unread, TeamBadge::Of::messages);
+    take(myRole_ == CaptainType::member ? 0 : team_.memberAwaiting, TeamBadge::Of::others);
   }));
 }
 
@@ -135,15 +137,14 @@ void TeamManager::getTeamDetail(const TeamAsker& asker, int teamId, Got<TeamWith
       errand.end(reply);
       return;
     }
-    TeamWithMembers found{createTeamFromJSON(reply.result.object("clan"))};
+    const bool isOwn = hasTeam() && reply.result.number("clan.clanid") == team_.clanId;
+    TeamWithMembers found{createTeamFromJSON(reply.result.object("clan"), isOwn ? team_ : Team{})};
     found.team.joinStatus = reply.result.text("user.status");
     for (const Json& member : reply.result.array("approved_users")) found.members.push_back(createMemberFromJSON(member));
-    if (!hasTeam() || found.team.clanId != team_.clanId) {
+    if (!isOwn) {
       if (errand.end()) engine::fire(done, found);
       return;
     }
-    // A detail tells nothing of the chest.
-    found.team.chestRewards = team_.chestRewards;
     team_ = found.team;
     myRole_ = getMemberTypeFromString(reply.result.text("user.role"));
     updateOnline(account, std::move(found.members), [done, errand, team = found.team](const std::vector<TeamMember>& members) {

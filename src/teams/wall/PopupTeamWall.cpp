@@ -16,13 +16,6 @@ namespace {
 
 void addClubRoom(Node* in) { in->add<ParallaxBackground>({.z = -5, .scale = 1.06f})->setup("popup/team/team-bg.jpg"); }
 
-void leaveWall() {
-  delegate()->reportPageView();
-  if (delegate()->pageState != pages::Game) AudioManager::getInstance()->playMenuBackgroundMusic();
-  TeamManager::getInstance()->getChatHandler()->setLastMessageRead();
-  setCornerOffersVisible(true);
-}
-
 // Covers the home page while a link's way to the team is prepared.
 class PopupFakeTeamWall : public OnlyPopup<PopupFakeTeamWall> {
  public:
@@ -49,7 +42,16 @@ void startTeamInvitation() {
 void PopupTeamWall::setUp(bool openTeamMatchesOnBuild) {
   openTeamMatchesOnBuild_ = openTeamMatchesOnBuild;
   popup->fullScreen = popup->pageStyle = true;
-  popup->onDestroy([](Popup*) { leaveWall(); });
+  popup->onDestroy([this](Popup*) { leave(); });
+}
+
+void PopupTeamWall::leave() {
+  if (wallNode_ && wallNode_->removeLastMatchRequest()) delegate()->cancelMatchRequest();
+  delegate()->reportPageView();
+  if (delegate()->pageState != pages::Game) AudioManager::getInstance()->playMenuBackgroundMusic();
+  TeamManager::getInstance()->getChatHandler()->setLastMessageRead();
+  TeamManager::getInstance()->badge.wallSeen();
+  setCornerOffersVisible(true);
 }
 
 void PopupTeamWall::build() {
@@ -81,7 +83,7 @@ void PopupTeamWall::addWall() {
   ground->run(sequence(delay(.12f), fadeTo(150, .3f, ease::sineIn)));
   auto mask = make<Sprite>("popup/team/wall-bg.png");
   mask->stretch(size.x, size.y);
-  wallNode_ = content()->add<WallNode>({.at = at, .name = "wall"})->init(mask);
+  wallNode_ = Ref(content()->add<WallNode>({.at = at, .name = "wall"})->init(mask));
   wallNode_->onTeamMatchItemTap([this] { showTeamMatchesPopup(); });
 }
 
@@ -97,7 +99,7 @@ void PopupTeamWall::showLoading(bool loading) {
 }
 
 void PopupTeamWall::refresh() {
-  header_->updateInfo();
+  TeamManager::getInstance()->updateTeamData(alive, [this] { header_->updateInfo(); });
   TeamManager::getInstance()->getChatHandler()->setLastMessageRead();
   TeamManager::getInstance()->getOnlineCount(alive, [this](int count) { header_->showOnlineCount(count); });
 }
@@ -107,11 +109,13 @@ void PopupTeamWall::startInvitation() { entryRow_->startInvitation(); }
 void PopupTeamWall::showTeamMatchesPopup() {
   if (delegate()->teamMatchDisabled) return;
   TeamManager& teams = *TeamManager::getInstance();
-  if (const float wait = teams.getTeamData().warsRemainingTime; wait > 0)
-    return teams.fetchTeamTopFive(behindOverlay(alive), wait < 1,
-                                  [](const TeamMatchesLeaderBoard& top) { openTeamMatchesAwaiting(top.list); });
-  teams.fetchTeamMatchesData(behindOverlay(alive), [this](const TeamMatchesPageData&) {
-    wallNode_->playAppearSound = false;
-    openTeamMatches();
+  teams.updateTeamData(behindOverlay(alive), [this, &teams] {
+    if (const double wait = teams.getTeamData().warsRemainingTime.left(); wait > 0)
+      return teams.fetchTeamTopFive(behindOverlay(alive), wait < 1,
+                                    [](const TeamMatchesLeaderBoard& top) { openTeamMatchesAwaiting(top.list); });
+    teams.fetchTeamMatchesData(behindOverlay(alive), [this](const TeamMatchesPageData&) {
+      wallNode_->playAppearSound = false;
+      openTeamMatches();
+    });
   });
 }

@@ -19,12 +19,13 @@ class PopupTeamWall : public OnlyPopup<PopupTeamWall> {
   void build() override;
   void step(float dt) override;
   void addWall();
+  void leave();
   void showLoading(bool loading);
   void refresh();
 
   bool openTeamMatchesOnBuild_ = false;
   WallHeader* header_ = nullptr;
-  WallNode* wallNode_ = nullptr;
+  Ref<WallNode> wallNode_;  // knows the player's invitation when its nodes have gone
   WallEntryRow* entryRow_ = nullptr;
   Sprite* loadingSprite_ = nullptr;
   std::optional<WallChat> chat_;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/Random.h"
 #include "teams/service/Api.h"
 #include "ui/LightedSprite.h"
 
@@ -72,15 +71,4 @@ void TeamBanner::showCrest() {
   crest_->picture(TeamManager::getInstance()->getFlagPath());
   crest_->setProperties({1, 1, 1, .8f}, 5);
   crest_->uniform("u_gtime", 3.2f);
-}
-
-void addSparkle(Sprite* on, float size, Sparkle how) {
-  auto* glint = on->parent()->add<Sprite>({.z = on->z() + 1, .height = size}, "page/purchase/shine.png");
-  glint->opacity(0);
-  auto appear = [glint, how, box = on->box()] {
-    glint->pos({box.x + box.w * (how.area.x + how.area.w * random01()), box.y + box.h * (how.area.y + how.area.h * random01())});
-    glint->turn(float(roll(360)));
-    glint->run(together(fadeTo(how.opacity, .25f), turnBy(roll(2) ? 100 : -100, 1)));
-  };
-  glint->run(forever(sequence(delay(how.pause + .1f * float(roll(15))), call(appear), delay(.5f), fadeTo(0, .5f))));
 }

@@ -24,11 +24,3 @@ class TeamBanner : public Node {
   int headerButtonCount_ = 0;
   LightedSprite* crest_ = nullptr;
 };
-
-// Glints that come and go on a picture, for ever.
-struct Sparkle {
-  Rect area{.1f, .2f, .7f, .6f};  // in shares of the picture
-  float pause = .4f;              // at least
-  int opacity = 255;
-};
-void addSparkle(Sprite* on, float size, Sparkle how = {});

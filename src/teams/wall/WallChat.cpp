@@ -33,7 +33,8 @@ bool saysPlayerIsKicked(const MessageItemBase& item) {
   return info && info->type == InfoMessageType::Kicked && info->userName == UserSettings::getInstance()->getUsername();
 }
 
-// Any member can write such a notice, so the server is asked.
+// Any member can write that somebody was kicked, and a chat that is gone does not say why, so the lobby is asked. It also knows
+// where the chat is now.
 void leaveIfKicked(Alive::Token wall) {
   auto answered = [] {
     if (TeamManager::getInstance()->hasTeam()) return;
@@ -65,7 +66,7 @@ void WallChat::connectChatAndFetch() {
   teamChat().connect(guard(attempt_, [take] { teamChat().fetchAllMessages(take); }));
 }
 
-// Who closes the chat tells nobody: a leaving of the team that is then refused, for one.
+// Who closes the chat tells nobody.
 void WallChat::step() {
   if (state_ != State::waiting && !teamChat().ready()) lost();
 }
@@ -78,6 +79,7 @@ void WallChat::lost() {
   earlyChanges_.clear();
   list_.cleanAllItems();
   showLoading_(true);
+  leaveIfKicked(list_.alive);
   after(attempt_, float(pauses_.next()), [this] { connectChatAndFetch(); });
 }
 
@@ -141,6 +143,5 @@ void WallChat::tryAddBagRewardItem() {
           [this, detail, body] { list_.insertMessageItem(std::make_unique<MessageItem<Content>>(detail, body)); });
   };
   for (const BagResultInfoStruct& reward : waitingRewards()) addRow(MessageKind::takeReward, TakeRewardStruct{reward});
-  if (TeamManager::getInstance()->getTeamData().warsRemainingTime < 1)
-    addRow(MessageKind::matchesGoingOn, MatchesInfoStruct{MatchesInfoType::goingOn});
+  if (TeamManager::getInstance()->teamMatchesRun()) addRow(MessageKind::matchesGoingOn, MatchesInfoStruct{MatchesInfoType::goingOn});
 }

@@ -4,7 +4,9 @@
 
 #include "PopupSelectSmiley.h"
 #include "WallNode.h"
+#include "core/Ask.h"
 #include "core/Bridge.h"
+#include "core/Delegate.h"
 #include "core/LocalizationManager.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
@@ -20,15 +22,13 @@ namespace {
 
 constexpr float smileyPause = 2;  // seconds
 constexpr float invitationPause = 10;
-constexpr Color restingTint{100, 100, 100};
 
 void rest(ButtonImage* button, float seconds) {
-  button->image->tint(restingTint);
+  button->onPressFilter([until = Deadline::in(seconds)](ButtonImage*) { return until.left() <= 0; });
+  button->image->tint({100, 100, 100});
   button->stopActions();
   button->run(sequence(delay(seconds), call([button] { button->image->tint(ink::white); })));
 }
-
-bool isRested(ButtonImage* button) { return button->image->tint() != restingTint; }
 
 MessageDetail ownHeader(MessageKind kind, MessageAlignment alignment) {
   const UserSettings& user = *UserSettings::getInstance();
@@ -40,7 +40,7 @@ MessageDetail ownHeader(MessageKind kind, MessageAlignment alignment) {
   return {.playerInfo = me, .sendTimestamp = 100, .alignment = alignment, .messageType = kind};  // the server's time replaces it
 }
 
-void sendToWall(const MessageItemBase& item, std::function<void(bool)> done = {}) {
+void sendToWall(const MessageItemBase& item, std::function<void(bool taken)> done) {
   TeamManager::getInstance()->getChatHandler()->sendMessage(item.seriliazeJson(), std::move(done));
 }
 
@@ -101,8 +101,6 @@ void WallEntryRow::addButtons() {
                             [this] { openPopup<PopupSelectSmiley>(guard(alive, [this](int number) { sendSmiley(number); })); });
   actionButton_ =
       addButton(this, {.at = {-.34_w, y}, .height = size, .name = "invitation"}, "popup/team/action.png", [this] { startInvitation(); });
-  smileyButton_->onPressFilter(isRested);
-  actionButton_->onPressFilter(isRested);
   const double sinceLast = secondsSince(TeamManager::getInstance()->lastMatchInviteTime);
   if (sinceLast < invitationPause) rest(actionButton_, invitationPause - float(sinceLast));
 }
@@ -184,7 +182,10 @@ void WallEntryRow::openField() {
 void WallEntryRow::sendSmiley(int number) {
   Bridge::getInstance()->reportGAIEvent("Team", "Smiley", to_string(number));
   rest(smileyButton_, smileyPause);
-  sendToWall(ChatItemClass(ownHeader(MessageKind::chat, MessageAlignment::own), {to_string(number), ChatStruct::smiley}));
+  const ChatItemClass smiley(ownHeader(MessageKind::chat, MessageAlignment::own), {to_string(number), ChatStruct::smiley});
+  sendToWall(smiley, [](bool taken) {
+    if (!taken) refused({}, tr("Info"));
+  });
 }
 
 void WallEntryRow::startInvitation() {
@@ -195,6 +196,13 @@ void WallEntryRow::sendInvitation(int bet) {
   Bridge::getInstance()->reportGAIEvent("Team", "Game Created", "");
   TeamManager::getInstance()->lastMatchInviteTime = wholeEpochSeconds();
   rest(actionButton_, invitationPause);
-  sendToWall(MatchRequestItemClass(ownHeader(MessageKind::matchRequest, MessageAlignment::centre), {bet}));
-  list_.removeLastMatchRequest(false);  // the one before: the new one is not back yet
+  const MatchRequestItemClass invitation(ownHeader(MessageKind::matchRequest, MessageAlignment::centre), {bet});
+  sendToWall(invitation, [button = Weak(actionButton_)](bool taken) {
+    if (taken) return;
+    delegate()->cancelMatchRequest();  // the lobby has it already, and nobody would ever see it
+    TeamManager::getInstance()->lastMatchInviteTime = 0;
+    if (button) rest(button.get(), 0);
+    refused({}, tr("Info"));
+  });
+  list_.removeLastMatchRequest();  // the one before: the new one is not back yet
 }

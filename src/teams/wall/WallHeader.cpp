@@ -1,13 +1,12 @@
 #include "WallHeader.h"
 
-#include <algorithm>
-
 #include "core/Delegate.h"
 #include "core/LocalizationManager.h"
 #include "core/Stored.h"
 #include "teams/Api.h"
 #include "teams/service/Emblems.h"
 #include "ui/Counters.h"
+#include "ui/Effects.h"
 #include "ui/PopupBase.h"
 
 using namespace engine;
@@ -58,7 +57,7 @@ void WallHeader::addBagButton() {
   });
   bagButton_->name("teamBags");
   const float size = bagButton_->size().y;
-  if (bags.deadlineBeforeNextWeek) addSparkle(bagButton_->image, 1.35f * size);
+  if (bags.deadlineBeforeNextWeek) fx::sparkle(bagButton_->image, 1.35f * size);
   if (!isBagClicked()) bagButton_->image->run(forever(sequence(shake({.002_h, .002_h}, .6f), moveTo({}, 0), delay(4))));
 }
 
@@ -95,11 +94,11 @@ void WallHeader::setUpperLeftPositions() {
 void WallHeader::setButtonBagLabelText() {
   const TeamManager& teams = *TeamManager::getInstance();
   const BagDataNew& bags = teams.getBagDataNew();
-  auto inWords = [](double seconds) { return secondsToString(timeIn::oneUnit, int(std::clamp(seconds, 0., 2e9))); };
+  stopCountdown(bagButton_->label);
   if (!bags.deadlineBeforeNextWeek || bags.allBagsCompleted)
-    bagButton_->setText(inWords(bags.timeLeftNextWeek));
+    countdown(bagButton_->label, bags.timeLeftNextWeek, timeIn::oneUnit);
   else if (teams.getTeamData().memberApproved < teams.clanBagOpenUserCount)
-    bagButton_->setText(inWords(bags.timeLeftDeadline));
+    countdown(bagButton_->label, bags.timeLeftDeadline, timeIn::oneUnit);
   else
     bagButton_->setText(sformat("%i/%i", bags.bagStep, bags.bagMax));
 }

@@ -4,7 +4,6 @@
 
 #include "core/Ask.h"
 #include "core/AudioManager.h"
-#include "core/Delegate.h"
 #include "engine/Clock.h"
 #include "teams/cards/MessageNodeBase.h"
 #include "teams/chat/ChatHandler.h"
@@ -39,8 +38,6 @@ WallNode* WallNode::init(Ref<Sprite> mask) {
   arrowLayer = add<Node>();
   return this;
 }
-
-void WallNode::onExit() { removeLastMatchRequest(true); }
 
 // ---- Messages come and go
 
@@ -95,11 +92,11 @@ void WallNode::removeMessageItem(double messageId) {
     layOut();
 }
 
-void WallNode::removeLastMatchRequest(bool withdraw) {
+bool WallNode::removeLastMatchRequest() {
   const auto found = std::ranges::find_if(allItems_, [](const Entry& entry) { return isOwnInvitation(*entry.item); });
-  if (found == allItems_.end()) return;
-  if (withdraw) delegate()->cancelMatchRequest();
+  if (found == allItems_.end()) return false;
   after(app, .1f, [id = found->item->detail.messageId] { TeamManager::getInstance()->getChatHandler()->removeMessage(id); });
+  return true;
 }
 
 void WallNode::cleanAllItems() {

@@ -17,8 +17,8 @@ class WallNode : public CustomScrollNode {
   void addItems(std::vector<Item> items);  // in place of all, in any order
   void insertMessageItem(Item item);
   void removeMessageItem(double messageId);
-  void removeLastMatchRequest(bool withdraw);  // the player's own, from the chat
-  void cleanAllItems();                        // their nodes; the records stay
+  bool removeLastMatchRequest();  // the player's own, from the chat; false if there is none
+  void cleanAllItems();           // their nodes; the records stay
   void scrollToBottom();
   void onTeamMatchItemTap(Fn fn) { teamMatchItemTapCallback_ = std::move(fn); }
 
@@ -27,7 +27,6 @@ class WallNode : public CustomScrollNode {
 
  protected:
   void update(float dt) override;
-  void onExit() override;
 
  private:
   struct Entry {

@@ -41,7 +41,7 @@ void PopupTeamMatch::build() {
                                  .ownRank = [this] { openStandings(TeamManager::getInstance()->getTeamData().clanId); },
                                  .rewards = [] { openPopup<PopupTeamRewardsInfo>(); },
                                  .play = [this] { actions_->playMatchButtonOnTap(); }};
-  actions_.emplace(alive, page, content()->add<WeekendPanels>(page, taps)->matchesLeftLabel);
+  actions_.emplace(alive, content()->add<WeekendPanels>(page, taps)->matchesLeftLabel);
   addInfoTicker(content(), page.specialMatches);
   addHelp();
 }
@@ -66,12 +66,11 @@ void PopupTeamMatch::setTime(TeamBanner& banner, int secondsLeft) {
   constexpr int endless = -1;
   auto* time = addText(banner.headerContent, {.at = banner.titleLabel->pos(), .anchor = corner::topLeft}, "",
                        look(.18f * banner.headerHeight, {255, 255, 255, 200}).within(.3f * banner.headerWidth));
-  countdown(time, Deadline::in(secondsLeft), timeIn::twoUnits);
+  const bool ends = secondsLeft != endless;
+  countdown(time, Deadline::in(ends ? std::max(1, secondsLeft) : 0), timeIn::twoUnits, [this, ends] {
+    if (ends) close();
+  });
   banner.popIn(time);
-  if (secondsLeft == endless) return;
-  time->run(eachFrame([this, end = Deadline::in(std::max(1, secondsLeft))](float) {
-    if (end.left() <= 0) close();
-  }));
 }
 
 void PopupTeamMatch::addChest(TeamBanner& banner, int gold) {

@@ -1,7 +1,5 @@
 #include "PopupTeamMatchesAwaiting.h"
 
-#include <algorithm>
-
 #include "Api.h"
 #include "MatchesTeamNode.h"
 #include "core/LocalizationManager.h"
@@ -28,14 +26,13 @@ Rect addFramedPicture(PopupBase* popup, const char* file) {
 }  // namespace
 
 void PopupTeamMatchesAwaiting::build() {
-  const int remaining = int(std::min(TeamManager::getInstance()->getTeamData().warsRemainingTime, 1e9f));
-  const bool waits = remaining >= 1;
+  const bool waits = !TeamManager::getInstance()->teamMatchesRun();
   const Rect ground = addFramedPicture(this, "popup/team/team-matches-awaiting-bg.png");
   addText(content(), {.at = {0, .38125_h}}, tr("Team Matches"), look(.06875_h, ink::gold).within(.75f * ground.w));
   addBoard(waits ? tr("Last Week's Top 5") : tr("This Week's Top 5"));
   addText(content(), {.at = {0, waits ? -.3125_h : -.34375_h}}, tr("Team Matches can only be played on weekends"),
           look(.046875_h, ink::gold).within(.9f * ground.w));
-  if (waits) addCountdown(remaining, ground.w);
+  if (waits) addCountdown(ground.w);
 }
 
 void PopupTeamMatchesAwaiting::addBoard(std::string heading) {
@@ -51,16 +48,18 @@ void PopupTeamMatchesAwaiting::addBoard(std::string heading) {
   }
 }
 
-void PopupTeamMatchesAwaiting::addCountdown(int remaining, float width) {
+void PopupTeamMatchesAwaiting::addCountdown(float width) {
   auto* line = content()->add<Node>();
   auto* caption = addText(line, {.anchor = corner::left}, tr("Remaining Time") + " :", look(.046875_h).within(.425f * width));
   auto* time = addText(line, {.anchor = corner::left}, "", look(.046875_h, {0, 193, 255}).within(.425f * width));
-  countdown(time, Deadline::in(remaining), timeIn::twoUnits);
-  if (LocalizationManager::getInstance()->arabic)
-    caption->pos({time->box().w + .02_h, 0});
-  else
+  countdown(time, TeamManager::getInstance()->getTeamData().warsRemainingTime, timeIn::twoUnits);
+  if (LocalizationManager::getInstance()->arabic) {
+    time->anchor(corner::right);  // it changes its width, away from the caption
+    caption->pos({.02_h, 0});
+  } else {
     time->pos({caption->box().w + .02_h, 0});
-  line->pos({-line->familyBox().w / 2, -.39_h});
+  }
+  line->pos({-line->familyBox().center().x, -.39_h});
 }
 
 void PopupTeamMatches::build() {

@@ -14,7 +14,7 @@ class PopupTeamMatchesAwaiting : public PopupBase {
 
  private:
   void addBoard(std::string heading);
-  void addCountdown(int remaining, float width);
+  void addCountdown(float width);
 
   std::vector<TeamMatchLeadersItem> topFive_;
 };

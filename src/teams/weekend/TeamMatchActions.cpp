@@ -1,5 +1,8 @@
 #include "TeamMatchActions.h"
 
+#include <cmath>
+
+#include "core/Ask.h"
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"
@@ -11,16 +14,13 @@
 
 namespace {
 
+const TeamMatchesPageData& weekend() { return TeamManager::getInstance()->getTeamMatchesData(); }
+
 void enterTeamMatch() {
   launchMatch({.params = {{"ranked", "true"}}, .roomType = leagueId::team, .matchTime = 90, .prizeText = "0", .roomName = "Team Match"});
 }
 
 }  // namespace
-
-TeamMatchActions::TeamMatchActions(Alive::Token screen, const TeamMatchesPageData& page, Label* matchesLeft)
-    : screen_(std::move(screen)), page_(page), matchesLeftLabel(matchesLeft) {
-  disableInviteButton(page.timeLeftToCallTeam);
-}
 
 bool TeamMatchActions::hasEnoughMembers() {
   const int needed = delegate()->number("clanMinUserPlayMatch");
@@ -40,53 +40,49 @@ void TeamMatchActions::withdrawQuestion() {
 
 void TeamMatchActions::playMatchButtonOnTap() {
   if (!hasEnoughMembers()) return;
-  if (page_.matchLeftCount < 1) return offerMoreMatches();
-  if (!payable({page_.diamondToPlayMatch, true})) return;
-  askFirst(
-      {.title = tr("Play Match"), .message = tr("Do you want to start a match in Team Matches?"), .diamondPrice = page_.diamondToPlayMatch},
-      enterTeamMatch);
+  if (weekend().matchLeftCount < 1) return offerMoreMatches();
+  const int price = weekend().diamondToPlayMatch;
+  if (!payable({price, true})) return;
+  askFirst({.title = tr("Play Match"), .message = tr("Do you want to start a match in Team Matches?"), .diamondPrice = price},
+           enterTeamMatch);
 }
 
 void TeamMatchActions::offerMoreMatches() {
-  if (page_.moreMatch) {
+  if (weekend().moreMatch) {
     sound("wrong.wav");
     matchesLeftLabel->stopActions();
     matchesLeftLabel->visible(true);
     matchesLeftLabel->run(engine::blink(3, .5f));
     return;
   }
-  const int price = page_.diamondToIncreaseMatchCount;
+  const int price = weekend().diamondToIncreaseMatchCount;
   const std::string offer =
-      tr("Do you want to play extra %i matches for XXX diamonds? You can only do this once.", page_.increaseMatchCount);
+      tr("Do you want to play extra %i matches for XXX diamonds? You can only do this once.", weekend().increaseMatchCount);
   askFirst({.title = tr("More Matches"), .message = stringReplace(offer, "XXX", to_string(price)), .diamondPrice = price},
            [this] { buyMoreMatches(); });
 }
 
 void TeamMatchActions::buyMoreMatches() {
-  TeamManager::getInstance()->buyMoreMatch(behindOverlay(screen_), [this](int matchesLeft, bool bought) {
-    if (!bought) {
-      openNotEnoughCurrency({page_.diamondToIncreaseMatchCount, true});
-      return;
-    }
+  TeamManager::getInstance()->buyMoreMatch(behindOverlay(screen_), [this](const Reply& reply) {
+    // Afterwards the price of the next match is held against what is left.
+    GameManager::fetchProfileData(screen_, [reply] {
+      if (!reply.ok && payable({weekend().diamondToIncreaseMatchCount, true})) refused(reply, tr("More Matches"));
+    });
+    if (!reply.ok) return;
     Bridge::getInstance()->reportGAIEvent("TeamMatch", "BuyMoreMatch", "");
-    page_.matchLeftCount = matchesLeft;
-    matchesLeftLabel->text(to_string(matchesLeft));
-    GameManager::fetchProfileData();  // the price of the next match is held against what is left
+    matchesLeftLabel->text(to_string(weekend().matchLeftCount));
   });
 }
 
 void TeamMatchActions::callTeam() {
   if (!hasEnoughMembers()) return;
   auto* teams = TeamManager::getInstance();
-  if (nextCall_.left() > 0) {
-    const std::string wait = secondsToString(timeIn::twoUnits, int(teams->getTeamMatchesData().timeLeftToCallTeam));
+  if (const double left = weekend().timeLeftToCallTeam.left(); left > 0) {
+    const std::string wait = secondsToString(timeIn::twoUnits, int(std::ceil(left)));
     DialogSimpleAlert::show(tr("Call Team Members!"), tr("Time left before you can call team members again:") + "\n\n" + wait);
     return;
   }
-  const auto called = [this](int secondsToNextCall) {
-    Bridge::getInstance()->reportGAIEvent("TeamMatch", "CallTeam", "");
-    disableInviteButton(secondsToNextCall);
-  };
+  const auto called = [] { Bridge::getInstance()->reportGAIEvent("TeamMatch", "CallTeam", ""); };
   askFirst(
       {.title = tr("Call Team Members!"), .message = tr("Do you want to call all team players to Team Match by sending notifications?")},
       [this, teams, called] { teams->callTeamToMatches(screen_, called); });

@@ -2,15 +2,13 @@
 #pragma once
 
 #include "core/Words.h"
-#include "engine/Clock.h"
-#include "teams/service/MatchRecords.h"
 
 class Popup;
 struct ConfirmLook;
 
 class TeamMatchActions {
  public:
-  TeamMatchActions(Alive::Token screen, const TeamMatchesPageData& page, Label* matchesLeftLabel);
+  TeamMatchActions(Alive::Token screen, Label* matchesLeftLabel) : screen_(std::move(screen)), matchesLeftLabel(matchesLeftLabel) {}
   void playMatchButtonOnTap();
   void callTeam();
   void withdrawQuestion();  // the screen has gone, and a yes would do nothing
@@ -21,11 +19,8 @@ class TeamMatchActions {
   void askFirst(ConfirmLook question, Fn yes);
   void offerMoreMatches();
   void buyMoreMatches();
-  void disableInviteButton(double seconds) { nextCall_ = engine::Deadline::in(seconds); }
 
   Alive::Token screen_;
-  TeamMatchesPageData page_;
   Label* matchesLeftLabel;
-  engine::Deadline nextCall_;
   engine::Weak<Popup> question_;
 };

@@ -122,6 +122,21 @@ TEST_F(Bags, TheMissionWithTeammatesLeadsToAnInvitationOverTheWall) {
   EXPECT_TRUE(shows("Request Match"));
 }
 
+TEST_F(Bags, ShowNoMissionOfAnotherWeek) {
+  int week = 0;
+  clubs.ownTeamAsked.connect(app, [&](auto&, auto&, standin::World::Members& all) {
+    all.insert_or_assign("multibag", Body{{"timeLeftNextWeek", 90000 + 7 * 86400 * week}, {"timeLeftDeadline", 600}, {"bagtype", 2}});
+  });
+  ASSERT_NO_FATAL_FAILURE(openScreen());
+  seenMissionText(BagTypeNew::bronze) = "Find the ball";
+  for (; week < 2; ++week) {
+    ASSERT_NO_FATAL_FAILURE(openScreen());
+    touch(findText("Bronze Bag"));
+    EXPECT_EQ(bool(findText("Find the ball")), week == 0);
+    touch(find("close"));
+  }
+}
+
 TEST_F(Bags, APageChangeBringsNoOverviewBack) {
   ASSERT_NO_FATAL_FAILURE(openScreen());
   touch(findText("Silver Bag"));

@@ -143,6 +143,17 @@ TEST(TeamSheet, AppliesCancelsAndTellsOfABan) {
   EXPECT_TRUE(t.shows("you can't join again before 24 hours"));
 }
 
+TEST(TeamSheet, AFullTeamTakesNobody) {
+  TeamVisit t("bob");
+  standin::Club& club = t.club("Big Heads");
+  club.minSupporters = 0;
+  t.teams.clanMemberCountMax = int(club.roles.size());
+  t.teams.showTeamInfo(club.id);
+  t.tapText("Team is Full");
+  t.step(60);
+  EXPECT_EQ(t.server.times(command::teamMembership), 0);
+}
+
 TEST(TeamSheet, JoinsTheTeamThatInvited) {
   TeamVisit t("bob");
   t.teams.openTeamPopup();
@@ -204,7 +215,8 @@ TEST(TeamBadge, CountsUnreadMessagesElseApplicantsUntilTheyAreSeen) {
   ASSERT_TRUE(badgeShows("3"));
   t.teams.openTeamPopup();
   ASSERT_TRUE(t.reachesWall());
-  closeTeamWall();
+  t.open("Store");  // the wall goes without being closed
+  t.open("Modes");
   EXPECT_TRUE(badgeShows(""));
 }
 
@@ -247,30 +259,71 @@ TEST(TeamMembers, TheCaptainPromotesAndKicksButNotAtTheWeekend) {
   ASSERT_TRUE(t.comes([&] { return club.roles != roles; }));
   t.tapNamed("kick");
   t.tapText("Yes");
+  EXPECT_EQ(t.teams.getTeamData().memberApproved, 11);
   ASSERT_TRUE(t.comes([&] { return club.roles.size() == 11; }));
 
   t.server.world.shiftToWeekend();
   ASSERT_TRUE(t.refresh());
   t.tapNamed("kick");
-  EXPECT_TRUE(t.shows("You can't kick any players"));
+  ASSERT_TRUE(t.shows("You can't kick any players"));
+  t.tapText("Okay");
+  t.tapText("Leave");
+  EXPECT_TRUE(t.shows("You can't leave your team"));
+}
+
+TEST(TeamMembers, AnAssistantManagesNobodyOfHisRankOrAbove) {
+  TeamVisit t;
+  standin::Club& club = t.club("Big Heads");
+  const std::vector<standin::Player*> members = t.clubs.members(club);
+  const char* ranks[] = {"captain", "assistant", "member"};
+  int i = 0;
+  std::map<std::string, std::string> shown;
+  for (const standin::Player* member : members)
+    if (member->name != "ada" && i < 3) {
+      club.roles[member->id] = ranks[i];
+      shown[ranks[i++]] = member->name;
+    }
+  club.roles[t.server.player().id] = "assistant";
+  ASSERT_TRUE(t.refresh());
+  t.openOwnMembers();
+  t.tapNamed("manage");
+  t.settle();
+  for (const auto& [rank, name] : shown) {
+    const Node* row = t.findText(name)->parent();
+    EXPECT_EQ(row->child("kick")->visible(), rank == "member") << rank;
+  }
 }
 
 TEST(TeamMembers, LeavingStartsAnewOnlyWhenItWorked) {
   TeamVisit t;
-  t.openOwnMembers();
+  t.server.delay(command::fetchWall, 3);
+  t.teams.openTeamPopup();
+  t.tapNamed("bannerTitle");
   t.server.refuse(command::teamMembership, "Stay a while");
   t.tapText("Leave");
   t.tapText("Yes");
   ASSERT_TRUE(t.shows("Stay a while"));
   t.tapText("Okay");
+  t.back();
+  ASSERT_TRUE(t.reachesWall());
+
   t.server.answer(command::teamMembership, {});
+  t.server.delay(command::teamDetail, 2);
+  t.tapNamed("bannerTitle");
   t.tapText("Leave");
   t.tapText("Yes");
-  ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Splash; }));
-  ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Modes; }));
-  t.step(90);
+  bool kicked = false;
+  auto arrivesOn = [&](int page) {
+    return t.comes([&] {
+      kicked |= bool(t.findText("You were kicked"));
+      return delegate()->pageState == page;
+    });
+  };
+  ASSERT_TRUE(arrivesOn(pages::Splash));
+  ASSERT_TRUE(arrivesOn(pages::Modes));
+  t.pass(3);
   EXPECT_FALSE(t.teams.hasTeam());
-  EXPECT_FALSE(t.findText("You were kicked"));
+  EXPECT_FALSE(kicked || t.findText("You were kicked"));
 }
 
 TEST(JoinRequests, AreAcceptedUntilTheTeamIsFull) {

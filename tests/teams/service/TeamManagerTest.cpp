@@ -47,13 +47,38 @@ TEST(TeamManager, TellsOfAnAcceptedRequestAndOfAKick) {
   EXPECT_TRUE(t.findText("Big Heads"));
 }
 
-TEST(TeamManager, TwoDetailsAtOnceKeepTheirTeamsAndSpareTheChest) {
+TEST(TeamManager, WhoLeavesOrFoundsATeamIsToldNothingThoughTheProgramEndsBeforeTheAnswer) {
+  TeamWorld t;
+  const standin::Player& ada = t.server.player();
+  t.server.meddler = [](int number, const std::function<standin::Answer()>& honest) {
+    const standin::Answer answer = honest();
+    return number == command::teamMembership || number == command::saveTeam ? standin::Answer{} : answer;
+  };
+  auto startsAnewInPeace = [&] {
+    t.teams.putAccountAside();
+    ASSERT_TRUE(t.refresh());
+    t.step(60);
+    EXPECT_EQ(t.popups(), 0u);
+  };
+  t.teams.quitTeam(app, {});
+  ASSERT_TRUE(t.comes([&] { return !t.clubs.of(ada); }));
+  startsAnewInPeace();
+  t.teams.createTeam(app, "Killers", "", 1, true, {});
+  ASSERT_TRUE(t.comes([&] { return t.clubs.of(ada); }));
+  startsAnewInPeace();
+}
+
+TEST(TeamManager, TwoDetailsAtOnceKeepTheirTeamsAndWhatTheyDoNotName) {
   TeamWorld t;
   t.clubs.ownTeamAsked.connect(app, [](auto&, auto&, standin::World::Members& result) {
     result.insert_or_assign("warschest", Body::literal(R"({"rewards":[{"reward":"gold","value":70}]})"));
   });
   ASSERT_TRUE(t.refresh());
-  const int own = t.teams.getTeamData().clanId;
+  const Team before = t.teams.getTeamData();
+  const int own = before.clanId;
+  t.clubs.clubDescribed.connect(app, [](auto&, auto&, standin::World::Members& club) {
+    for (const char* key : {"chat_ip", "chat_port", "warsRemainingTime", "matchLeftCount"}) club.erase(key);
+  });
   std::map<int, TeamWithMembers> got;
   for (int id : {own, own + 1}) t.teams.getTeamDetail(app, id, [&got, id](const TeamWithMembers& team) { got[id] = team; });
   ASSERT_TRUE(t.comes([&] { return got.size() == 2; }));
@@ -61,8 +86,11 @@ TEST(TeamManager, TwoDetailsAtOnceKeepTheirTeamsAndSpareTheChest) {
     EXPECT_EQ(found.team.clanId, id);
     EXPECT_EQ(std::ranges::any_of(found.members, &TeamMember::isOnline), id == own);
   }
-  EXPECT_EQ(t.teams.getTeamData().clanId, own);
-  EXPECT_EQ(t.teams.getTeamData().chestRewards.size(), 1u);
+  const Team& now = t.teams.getTeamData();
+  EXPECT_EQ(now.clanId, own);
+  EXPECT_EQ(now.chestRewards.size(), 1u);
+  EXPECT_EQ(std::tuple(now.chatIp, now.chatPort, now.matchLeftCount), std::tuple(before.chatIp, before.chatPort, 20));
+  EXPECT_FALSE(t.teams.teamMatchesRun());
 }
 
 TEST(TeamManager, CountsInvitationsUntilTheyAreSeen) {
@@ -81,6 +109,20 @@ TEST(TeamManager, CountsInvitationsUntilTheyAreSeen) {
   EXPECT_NE(offered[0].invitorName, "");
   EXPECT_EQ(std::ranges::count(offered, offered[0].clanId, &Team::clanId), 1);
   EXPECT_EQ(badge(), 0);
+}
+
+TEST(TeamManager, AFormerTeamsApplicantsLeaveTheBadge) {
+  TeamWorld t;
+  int badge = -1;
+  auto count = [&] { t.teams.getBadgeCount([&](int n) { badge = n; }); };
+  t.sleep(301);
+  count();
+  ASSERT_TRUE(t.comes([&] { return badge == 2; }));
+  t.clubs.of(t.server.player())->roles.erase(t.server.player().id);
+  t.server.player().team = {};
+  ASSERT_TRUE(t.refresh());
+  count();
+  EXPECT_EQ(badge, 0);
 }
 
 TEST(TeamManager, ACollectedChestBringsTheNewBalance) {

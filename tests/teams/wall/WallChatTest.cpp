@@ -91,6 +91,10 @@ TEST(WallChat, ARefusedFetchIsRepeatedSlowlyAndNothingIsLostBeforeTheDrawing) {
   ASSERT_TRUE(t.loaded());
   EXPECT_TRUE(t.shows("Just in between"));
   EXPECT_TRUE(t.gone("Taken back"));
+  closeTeamWall();
+  ASSERT_TRUE(t.openWall());
+  EXPECT_TRUE(t.findText("Just in between"));
+  EXPECT_FALSE(t.findText("Taken back"));
 }
 
 TEST(WallChat, CountsWhatCameSinceTheLastLookAndHangsUpQuietly) {
@@ -138,6 +142,28 @@ TEST(WallChat, JoinsTheNewRoomWhenTheTeamHasChanged) {
   EXPECT_EQ(t.server.times(command::fetchWall), 1);
 }
 
+TEST(WallChat, FindsAChatThatHasMoved) {
+  WallWorld t;
+  std::string port = "1";
+  t.clubs.clubDescribed.connect(app, [&](auto&, auto&, standin::World::Members& club) {
+    if (!port.empty()) club.insert_or_assign("chat_port", port);
+  });
+  t.teams.openTeamPopup();
+  ASSERT_TRUE(t.comes([&] { return t.find("wallLoading"); }));
+  port.clear();
+  EXPECT_TRUE(t.loaded());
+}
+
+TEST(WallChat, AKickWhileTheLineIsAwayEndsTheWall) {
+  WallWorld t;
+  t.club.roles[t.bob.id] = "captain";
+  t.club.roles[t.ada.id] = "member";
+  ASSERT_TRUE(t.openWall());
+  t.server.drop(chatLine);
+  ASSERT_TRUE(t.server.as("bob").ask(command::teamMembership, {{"clanid", t.club.id}, {"userid2", t.ada.id}, {"action", "remove"}}).ok);
+  EXPECT_TRUE(t.shows("You were kicked from the team."));
+}
+
 TEST(WallChat, OnlyARealKickSendsThePlayerAway) {
   WallWorld t;
   t.club.roles[t.bob.id] = "captain";
@@ -153,6 +179,9 @@ TEST(WallChat, OnlyARealKickSendsThePlayerAway) {
   ASSERT_TRUE(t.server.as("bob").ask(command::teamMembership, {{"clanid", t.club.id}, {"userid2", t.ada.id}, {"action", "remove"}}).ok);
   ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Splash; }));
   EXPECT_TRUE(t.comes([&] { return !t.chat.ready(); }));
+  ASSERT_TRUE(t.shows("You were kicked from the team."));
+  EXPECT_TRUE(t.findText("Big Heads"));
+  EXPECT_EQ(delegate()->pageState, pages::Modes);
 }
 
 TEST(WallChat, NothingThatAMemberWritesBreaksTheWall) {

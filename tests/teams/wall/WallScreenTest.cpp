@@ -190,6 +190,19 @@ TEST(WallButtons, AnInvitationThatIsTakenUpIsNotWithdrawn) {
   EXPECT_EQ(t.server.times(command::cancelMatchRequest), 0);
 }
 
+TEST(WallButtons, AnInvitationThatNobodyCanSeeIsWithdrawnAtOnce) {
+  WallWorld t;
+  ASSERT_TRUE(t.openWall());
+  t.click(t.find("invitation"));
+  t.step(20);
+  t.server.mute(Session::JoinMatch, true, {.line = standin::Line::Chat});
+  t.server.drop({.line = standin::Line::Chat});
+  ASSERT_TRUE(t.comes([&] { return !t.chat.ready(); }));
+  t.click(t.findText("Request"));
+  ASSERT_TRUE(t.shows("Connection Error"));
+  EXPECT_TRUE(t.comes([&] { return t.server.times(command::cancelMatchRequest) == 1; }));
+}
+
 TEST(WallButtons, CardsLeadToProfilesAndReports) {
   WallWorld t;
   const standin::Player& eve = t.server.player("eve");

@@ -107,6 +107,27 @@ TEST_F(Weekend, TheWallLeadsToTheMatchesAndOnWeekdaysToTheWait) {
   }
 }
 
+TEST_F(Weekend, AWallThatStaysOpenFollowsTheCalendar) {
+  constexpr int soon = 100;
+  auto changesAfter = [&](engine::Deadline time, const char* expected) {
+    const bool ran = teams.teamMatchesRun();
+    server.world.shift(time.left() - soon);
+    teams.openTeamPopup();
+    ASSERT_TRUE(reachesWall());
+    sleep(soon);
+    ASSERT_TRUE(comes([&] { return teams.teamMatchesRun() != ran; }));
+    touch(find("teamMatches"));
+    ASSERT_TRUE(shows(expected));
+    step(90);
+    EXPECT_TRUE(findText(expected)) << "it has shut again";
+    touch(find("close"));
+    touch(find("closeWall"));
+  };
+  ASSERT_TRUE(refresh());
+  changesAfter(teams.getBagDataNew().timeLeftNextWeek, "only be played on weekends");
+  changesAfter(teams.getTeamData().warsRemainingTime, "Play Match");
+}
+
 TEST_F(Weekend, TheChestEndsWithItsPage) {
   int done = 0;
   TeamMatchChest::receiveGold(3, [&] { ++done; });
@@ -148,9 +169,15 @@ TEST_F(Weekend, ExtraMatchesAreSoldOnce) {
   EXPECT_EQ(matchesLeft(), "0");
 
   server.player("ada").startWith({.diamonds = 16});
+  server.refuse(command::teamMatchAction, "Not today");
+  touch(findText("Play Match"));
+  agree("extra 10 matches");
+  ASSERT_NO_FATAL_FAILURE(dismiss("Not today"));
+  server.answer(command::teamMatchAction, {});
   touch(findText("Play Match"));
   agree("extra 10 matches");
   EXPECT_TRUE(comes([&] { return matchesLeft() == "10" && UserSettings::getInstance()->getDiamond() == 1; }));
+  EXPECT_EQ(teams.getTeamData().matchLeftCount, 10);
 
   finishMatches(10, 1);
   touch(find("close"));
@@ -165,7 +192,7 @@ TEST_F(Weekend, TheTeamIsCalledAgainOnlyAfterThePause) {
   ASSERT_NO_FATAL_FAILURE(openScreen());
   touch(find("callTeam"));
   agree("call all team players");
-  ASSERT_TRUE(comes([&] { return teams.getTeamMatchesData().timeLeftToCallTeam > 0; }));
+  ASSERT_TRUE(comes([&] { return teams.getTeamMatchesData().timeLeftToCallTeam.left() > 0; }));
   touch(find("callTeam"));
   dismiss("Time left before you can call");
   sleep(7200);
@@ -268,11 +295,24 @@ TEST_F(Weekend, OnMondayTheChestIsSharedAndTheWaitingScreenCountsDown) {
   teams.fetchTeamTopFive(app, false, [](const TeamMatchesLeaderBoard& board) { openTeamMatchesAwaiting(board.list); });
   ASSERT_TRUE(shows("Last Week's Top 5"));
   EXPECT_TRUE(findText("Big Heads"));
-  sleep(teams.getTeamData().warsRemainingTime - 90.5);
+  sleep(teams.getTeamData().warsRemainingTime.left() - 90.5);
   EXPECT_TRUE(until([&] { return findText(secondsToString(1, 80)); }, 12));
   sleep(100);
   step(2);
   EXPECT_EQ(popups(), 1u);
+}
+
+TEST(TeamMatchesWait, InArabicTheTimeGrowsAwayFromItsCaption) {
+  TeamWorld t("ada", {.language = "ar"});
+  const engine::Deadline start = t.teams.getTeamData().warsRemainingTime;
+  t.sleep(start.left() - 3605);
+  openTeamMatchesAwaiting({});
+  t.step(30);
+  const Node* caption = t.findText(tr("Remaining Time"));
+  const Node* time = t.findText(secondsToString(timeIn::twoUnits, 3605));
+  ASSERT_TRUE(caption && time);
+  EXPECT_TRUE(t.until([&] { return start.left() < 3599; }, 12));
+  EXPECT_LT(time->box().right(), caption->box().x);
 }
 
 TEST_F(Weekend, TheHistoryColoursItsRowsByTheResult) {

@@ -18,6 +18,8 @@
 #include "progress/wheel/WheelService.h"
 #include "social/SocialWorld.h"
 #include "social/news/Commands.h"
+#include "standin/answers/Progress.h"
+#include "store/Api.h"
 #include "store/ads/Commands.h"
 #include "store/ads/PopupVideoForGold.h"
 #include "store/campaigns/Commands.h"
@@ -132,6 +134,7 @@ void PrintTo(const Deal& deal, std::ostream* out) { *out << deal.what; }
 
 TeamManager& teams() { return *TeamManager::getInstance(); }
 MissionService& missions() { return MissionService::get(); }
+bool runs(Booster booster) { return SpecialProductManager::getInstance()->getX2TimeLeft(booster) > 0; }
 PlayerSkillManager& skills() { return *PlayerSkillManager::getInstance(); }
 
 PopupSelectItems* picker = nullptr;
@@ -174,7 +177,11 @@ std::vector<Deal> deals() {
       {"Skill", command::startSkillUpgrade, "", "ada", [](SocialWorld&) { skills().startUpgradingProcess(SkillType::move, {}); },
        [](SocialWorld&) { return skills().isSkillBeingUpgraded(SkillType::move); }},
       {"SpecialSpin", command::wheel, "spintype", "ada",
-       [](SocialWorld&) { WheelService::get().spin(SpinTicket::Diamonds, [](auto&&) {}); }},
+       [](SocialWorld& t) {
+         t.server.world.subject<standin::Wheel>().section = 11;
+         WheelService::get().spin(SpinTicket::Diamonds, [](auto&&) {});
+       },
+       [](SocialWorld&) { return runs(Booster::doublePoints); }},
       {"ExtraTeamMatches", command::teamMatchAction, "", "ada",
        [](SocialWorld& t) {
          t.server.world.shiftToWeekend();
@@ -192,7 +199,12 @@ std::vector<Deal> deals() {
        [](SocialWorld&) { return teams().rewardsWaiting(BagTypeNew::bronze) == 0; }},
       {"MissionReward", command::collectMissionReward, "", "ada", collectMission,
        [](SocialWorld&) { return !missions().today.missions.empty() && missions().today.missions[0].collected; }},
-      {"Bag", command::openBag, "", "ada", [](SocialWorld&) { openPopup<TimedBagReveal>([] {}); }},
+      {"Bag", command::openBag, "", "ada",
+       [](SocialWorld& t) {
+         t.server.world.subject<standin::Bags>().contents = {{"gold", 500}, {"extra_power", 3600}, {"freeze", 1}};
+         openPopup<TimedBagReveal>([] {});
+       },
+       [](SocialWorld&) { return runs(Booster::extraPower); }},
       {"GoldForAVideo", command::claimVideoForGold, "", "ada",
        [](SocialWorld& t) {
          openPopup<PopupVideoForGold>();

@@ -185,7 +185,7 @@ std::vector<Deal> deals() {
       {"ExtraTeamMatches", command::teamMatchAction, "", "ada",
        [](SocialWorld& t) {
          t.server.world.shiftToWeekend();
-         teams().buyMoreMatch(behindOverlay(app), [](int matchesLeft, bool bought) { EXPECT_TRUE(bought && matchesLeft > 0); });
+         teams().buyMoreMatch(behindOverlay(app), [](const Reply& reply) { EXPECT_TRUE(reply.ok); });
        },
        [](SocialWorld&) { return teams().getTeamMatchesData().moreMatch > 0; }},
       {"NewTeam", command::saveTeam, "", "bob",

@@ -140,6 +140,12 @@ TEST_F(OnlinePlay, TheOwnFigureAnswersAtOnceAndPowersReachTheHost) {
   ASSERT_TRUE(t.comes([] { return context().resetFrames == 0 && game().online.live(); }));
   powers.useItem(0);
   EXPECT_TRUE(t.comes([&] { return hosted().players[1].frozenTime > 0 && game().stage.player2->isFrozen(); }));
+
+  const int resumes = server.times(Session::Resume);
+  server.drop();
+  ASSERT_TRUE(t.comes([&] { return server.times(Session::Resume) > resumes && game().online.live(); }));
+  t.comes([] { return false; }, 1);
+  EXPECT_EQ(server.times(command::usePower), 1) << "the broken line has used another";
 }
 
 TEST_F(OnlinePlay, LettingGoTheEarlierOfTwoDirectionKeysChangesNothing) {

@@ -127,7 +127,7 @@ class Delegate {
   bool isHD() const { return hd; }
 
   void onReceiveMatchRequest(const Json& request, bool fromNotification, bool autoAccept);
-  void acceptMatchRequest(const std::string& userId, std::function<void()> onFailure);
+  void acceptMatchRequest(const std::string& userId, std::function<void(bool decided)> done);  // on the team's wall; a failure is told
   void cancelMatchRequest();
   void checkAutoAcceptMatchRequest();
   void onPlayWithFriendStartReceived(const Json& agreed);

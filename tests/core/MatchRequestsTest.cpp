@@ -59,11 +59,9 @@ TEST_F(MatchRequestsThreads, SayWhenTheGameIsGone) {
   server.answer(5808, [](const Json&) { return R"({"status":"error"})"; });
   ask("7");
   game.tap(game.findText("Yes"));
-  EXPECT_TRUE(game.comes([&] { return game.findText("Game is not available."); }));
-  game.tap(game.findText("Okay"));
-  int failures = 0;
-  d->acceptMatchRequest("8", [&] { ++failures; });
-  EXPECT_TRUE(game.comes([&] { return failures == 1; }));
+  game.dismiss("Game is not available.");
+  d->acceptMatchRequest("8", {});
+  game.dismiss("Game is not available.");
   for (const char* nowhere : {R"({"status":"ok","info":{}})", R"({"status":"ok","iid":"m1","server":{"ip":"127.0.0.1"}})"}) {
     server.push(5804, nowhere);
     ASSERT_TRUE(game.comes([&] { return game.findText("Failed to retrieve game information."); }, 3)) << nowhere;

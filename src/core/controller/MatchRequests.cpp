@@ -106,12 +106,12 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
   dialog->openAndForget();
 }
 
-void Delegate::acceptMatchRequest(const std::string& userId, Fn onFailure) {
+void Delegate::acceptMatchRequest(const std::string& userId, std::function<void(bool)> done) {
   teamWallRequest = true;
-  accept(userId, [this, onFailure](const Reply& reply) {
-    if (reply.ok) return;
-    teamWallRequest = false;
-    engine::fire(onFailure);
+  accept(userId, [this, done](const Reply& reply) {
+    if (!reply.ok) teamWallRequest = false;
+    engine::fire(done, !reply.silent);
+    sayIfUnavailable(reply);
   });
 }
 

@@ -21,15 +21,17 @@ Fn profileOf(std::string userId) {
 
 // The card stays until the chat reports its removal.
 void answerInvitation(const MessageDetail& invitation, int bet) {
+  auto remove = [id = invitation.messageId] { TeamManager::getInstance()->getChatHandler()->removeMessage(id); };
   if (invitation.playerInfo.isMe) {
     Bridge::getInstance()->reportGAIEvent("Team", "Match Cancel", "");
     delegate()->cancelMatchRequest();
-  } else {
-    if (!payable({bet})) return;
-    Bridge::getInstance()->reportGAIEvent("Team", "Match Accept", "");
-    delegate()->acceptMatchRequest(invitation.playerInfo.userId, {});
+    return remove();
   }
-  TeamManager::getInstance()->getChatHandler()->removeMessage(invitation.messageId);
+  if (!payable({bet})) return;
+  Bridge::getInstance()->reportGAIEvent("Team", "Match Accept", "");
+  delegate()->acceptMatchRequest(invitation.playerInfo.userId, [remove](bool decided) {
+    if (decided) remove();  // after silence somebody else may still take it up
+  });
 }
 
 }  // namespace

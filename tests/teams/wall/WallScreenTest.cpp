@@ -140,7 +140,7 @@ TEST(WallButtons, AChestThatIsHandedOutWholeLeavesNoRow) {
   }
 }
 
-TEST(WallButtons, AnInvitationNeedsItsBetAndThenStartsTheMatch) {
+TEST(WallButtons, AnInvitationNeedsItsBetAndStartsTheMatchOrSaysWhyNot) {
   WallWorld t;
   ASSERT_TRUE(t.openWall());
   auto invite = [&](int bet) {
@@ -156,6 +156,18 @@ TEST(WallButtons, AnInvitationNeedsItsBetAndThenStartsTheMatch) {
   t.step(30);
   EXPECT_EQ(t.server.times(command::acceptMatchRequest), 0);
   PopupManager::getInstance()->closeLastPopup();
+
+  invite(0);
+  t.server.mute(command::acceptMatchRequest);
+  t.click(t.findText("Join"));
+  t.dismiss("Game is not available.");
+  EXPECT_TRUE(t.findText("Join"));
+  t.server.mute(command::acceptMatchRequest, false);
+  t.server.refuse(command::acceptMatchRequest);
+  t.click(t.findText("Join"));
+  t.dismiss("Game is not available.");
+  EXPECT_TRUE(t.gone("Join"));
+  t.server.answer(command::acceptMatchRequest, {});
 
   const double id = invite(0);
   t.click(t.findText("Join"));

@@ -103,6 +103,23 @@ TEST_F(StandInMatches, PlaysASeriesUnderOneIdAndPaysTheBetOnce) {
   EXPECT_FALSE(join(ada, match.iid));
 }
 
+TEST_F(StandInMatches, CallsASeriesOffWhereOneDoesNotComeToTheNextGame) {
+  Match& match = matches.make({.players = {ada.player, bob.player}, .entry = {.gold = 100}, .winsNeeded = 2});
+  playOut(kickOff(match.iid), 1, 0);
+  EXPECT_FALSE(t.until([&] { return ada.times(say::opponentLeft); }, 40));  // both may look at the result for a while
+  EXPECT_TRUE(join(ada, match.iid));
+  EXPECT_TRUE(t.until([&] { return ada.times(say::opponentLeft); }, 31));
+  EXPECT_EQ(gold("ada"), 5000);
+}
+
+TEST_F(StandInMatches, GivesTheEntriesBackWhenTheServerEnds) {
+  searchAndKickOff();
+  EXPECT_EQ(gold("ada"), 4500);
+  matches.callOffAll();
+  EXPECT_EQ(gold("ada"), 5000);
+  EXPECT_EQ(gold("bob"), 5000);
+}
+
 TEST_F(StandInMatches, RelaysWordsToTheOtherAndToWatchers) {
   Match& match = searchAndKickOff();
   ASSERT_TRUE(join(eve, match.iid));

@@ -12,7 +12,8 @@ namespace standin {
 namespace {
 
 constexpr int packetRate = 60;
-constexpr double firstGathering = 45, laterGathering = 120, longestPick = 60, longestAbsence = 20, remembered = 300;  // seconds
+constexpr double firstGathering = 45, longestPick = 60, longestAbsence = 20, remembered = 300;  // seconds
+constexpr double betweenGames = 120, nextGameLate = 30;  // for both to look at the result; for one, once the other has come
 constexpr int64_t residentReaction = 100'000;                                                                         // microseconds
 constexpr int lastEmote = 9;
 
@@ -116,6 +117,7 @@ bool Match::join(const std::shared_ptr<Peer>& peer) {
     Seat& taken = seats_[size_t(seat - plan.players.begin())];
     taken.peer = peer;
     taken.joined = true;
+    if (stage_ == Stage::Gathering && games_ > 0) since_ = engine::seconds();
   } else if (!holds(*peer)) {
     watchers_.push_back({peer});
     countWatchers();
@@ -156,8 +158,9 @@ void Match::ready(Peer& peer) {
 
 void Match::kickOff() {
   enter(Stage::Playing);
+  const bool entriesDue = !std::exchange(entriesTaken_, true);
   for (int seat : {0, 1}) {
-    if (games_ == 0) world_.subject<Matches>().takeEntry(player(seat), plan);
+    if (entriesDue) world_.subject<Matches>().takeEntry(player(seat), plan);
     host_->ticks[seat] = int(seats_[seat].powers.size());
     if (auto peer = seats_[seat].peer.lock()) showStart(*peer);
   }
@@ -294,6 +297,13 @@ void Match::actFor(int seat) {
   host_->receive(seat, bytes, clockUs());
 }
 
+double Match::patience() const {
+  if (stage_ == Stage::Picking) return longestPick;
+  if (games_ == 0) return firstGathering;
+  const bool oneWaits = std::ranges::any_of(seats_, [](const Seat& seat) { return seat.joined && !seat.peer.expired(); });
+  return oneWaits ? nextGameLate : betweenGames;
+}
+
 void Match::step() {
   const double now = engine::seconds();
   if (stage_ == Stage::Over) return;
@@ -310,8 +320,7 @@ void Match::step() {
     return;
   }
 
-  const double patience = stage_ == Stage::Picking ? longestPick : games_ == 0 ? firstGathering : laterGathering;
-  if (now > since_ + patience) return callOff();
+  if (now > since_ + patience()) return callOff();
   for (int seat : {0, 1}) {
     if (present(seat) || !seats_[seat].joined) seats_[seat].lastSeen = now;
     if (now > seats_[seat].lastSeen + longestAbsence) return callOff();
@@ -345,7 +354,7 @@ void Match::gone(int seat, const std::string& reason) {
 void Match::callOff() {
   enter(Stage::Over);
   tellAll(say::opponentLeft, raw());
-  if (games_ > 0)
+  if (entriesTaken_)
     for (int seat : {0, 1}) player(seat).give(world_.subject<Matches>().entryOf(player(seat), plan));
   engine::fire(plan.ended, MatchResult{.plan = plan, .wins = wins_, .played = false});
 }

@@ -75,6 +75,7 @@ class Match {
   void emote(const Peer& peer, std::string_view byte);
   void chat(const Peer& peer, const Json& said);
   void leave(const Peer& peer);
+  void callOff();  // the entries go back
 
   bool present(int seat) const;
   void tell(int seat, int command, const Answer& message);
@@ -97,6 +98,7 @@ class Match {
     bool ready = false;
   };
   void enter(Stage stage);
+  double patience() const;
   void gather();
   void moveOn();
   void kickOff();
@@ -108,7 +110,6 @@ class Match {
   void countWatchers();
   void actFor(int seat);
   void gone(int seat, const std::string& reason);
-  void callOff();
   void finish(const std::string& reason, std::array<int, 2> scores, bool counts);
 
   World& world_;
@@ -119,6 +120,7 @@ class Match {
   std::array<Seat, 2> seats_;
   std::vector<Watcher> watchers_;
   std::array<int, 2> wins_{};
+  bool entriesTaken_ = false;
   int games_ = 0, watchersTold_ = 0;
   std::optional<int> silent_;  // the seat that the host has given up
 };

@@ -189,6 +189,11 @@ void Matches::settle(const MatchResult& result) {
   ended.emit(result);
 }
 
+void Matches::callOffAll() {
+  for (const auto& match : matches_)
+    if (match->stage() != Match::Stage::Over) match->callOff();
+}
+
 void Matches::credit(const MatchResult& result, int seat) {
   const MatchPlan& plan = result.plan;
   Player& player = world.players.at(plan.players[seat]);

@@ -50,6 +50,7 @@ class Matches : public Subject {
   Money entryOf(const Player& player, const MatchPlan& plan) const;
   void takeEntry(Player& player, const MatchPlan& plan);
   void settle(const MatchResult& result);
+  void callOffAll();  // the server ends
   void step() override;
 
  private:

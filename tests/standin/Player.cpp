@@ -39,6 +39,7 @@ void Player::keep(Archive& archive) {
   archive("id", id);
   archive("name", name);
   archive("country", country);
+  archive("firstSeason", firstSeason);
   archive("password", password);
   archive("resident", resident);
   archive("presence", presence);

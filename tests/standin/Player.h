@@ -42,6 +42,7 @@ class Player {
   bool resident = false;               // played by the server
   Presence presence = Presence::Away;  // a resident's; ask `World::presence`
 
+  int firstSeason = 1;
   int supporters = 100, points = 0;
   int wins = 0, draws = 0, losses = 0;
   int average = 0;          // goals scored less goals taken

@@ -17,6 +17,7 @@
 #include "net/ServerSettings.h"
 #include "platform/TestStore.h"
 #include "standin/FakeServer.h"
+#include "standin/Matches.h"
 #include "standin/Residents.h"
 #include "standin/Secret.h"
 
@@ -81,6 +82,7 @@ int serve(FakeServer& server, std::set<pid_t> games) {
   }
   for (pid_t game : games) kill(game, SIGTERM);
   for (const double end = engine::seconds() + longestFarewell; !games.empty() && engine::seconds() < end;) step();
+  server.matches().callOffAll();  // nobody loses his entry by a match that can't end
   save();
   return failure;
 }

@@ -48,6 +48,8 @@ struct Accounts : Subject {
     while (world.find(name)) name += std::to_string(1 + world.roll(9));
     Player& player = world.player(name);
     player.password = secretWord(12);
+    player.firstSeason = world.season;
+    if (const std::string country = call.body.text("country"); country.size() == 2) player.country = country;
     for (const std::string& key : linksIn(call)) owners[key] = player.id;
     return plain({{"status", "ok"}, {"username", name}, {"password", player.password}});
   }

@@ -83,7 +83,8 @@ struct Boards : Subject {
       return player->id == call.body.number("id", call.player.id);
     });
     if (found == ranking.end()) return refusal("There is no such player.");
-    return ok({{"players", std::to_string(ranking.size())}, {"rank", found - ranking.begin() + 1}});
+    const bool hadNoPlace = call.body.text("season") == "last" && (*found)->firstSeason >= world.season;
+    return ok({{"players", std::to_string(ranking.size())}, {"rank", hadNoPlace ? 0 : found - ranking.begin() + 1}});
   }
 
   Answer lastMatches(const Call& call) const {

@@ -16,13 +16,17 @@ struct Home : Subject {
     beforeLogin(newVersion);
     on(newVersion, [](const Call&) { return ok(); });
     on(playersOnline, [this](const Call&) { return raw(ByteWriter().i32(online()).take()); });
-    on(newsLine, [this](const Call&) { return plain({{"news", news}}); });
+    on(newsLine, [this](const Call&) { return plain({{"news", news + (crowd > 0 ? weekendNews() : "")}}); });
     on(seasonState, [this](const Call&) { return season(); });
     on(ballGold, [this](const Call& call) {
       const int given = 1 + this->world.roll(3);
       call.player.give({.gold = given});
       return ok({{"given", given}});
     });
+  }
+
+  std::string weekendNews() const {
+    return world.weekend() ? "   Team matches are on until Sunday night." : "   Team matches start on Saturday.";
   }
 
   int online() {
@@ -42,7 +46,7 @@ struct Home : Subject {
 
   void seed() override {
     crowd = 1180;
-    news = "Welcome to Online Brisko!   Win season matches to climb the leaderboard.   Team matches start on Saturday.";
+    news = "Welcome to Online Brisko!   Win season matches to climb the leaderboard.";
   }
 };
 

@@ -49,6 +49,14 @@ void WrappedAndShrunk(benchmark::State& run) {
 }
 BENCHMARK(WrappedAndShrunk);
 
+// Chinese, which no packaged font has.
+void LetterOfTheMachine(benchmark::State& run) {
+  useMachineFonts();
+  static char32_t letter = 0x4e00;
+  for (auto _ : run) benchmark::DoNotOptimize(Font::named("text").holding(letter++));
+}
+BENCHMARK(LetterOfTheMachine)->Iterations(1000);
+
 // Into the shared texture: outline in pixels, then font size.
 void NewGlyph(benchmark::State& run) {
   const Font& font = Font::named("text");

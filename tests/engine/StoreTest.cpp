@@ -155,7 +155,7 @@ TEST_F(Store, WaitsForAnotherProgramAtTheStart) {
   const pid_t other = fork();
   if (other == 0) {
     const int file = open((root / "store.db").c_str(), O_RDWR);
-    _exit(lockf(file, F_LOCK, 0) || write(told[1], "!", 1) != 1 || usleep(1'500'000));
+    _exit(lockf(file, F_LOCK, 0) || write(told[1], "!", 1) != 1 || usleep(2'500'000));
   }
   char held = 0;
   ASSERT_EQ(read(told[0], &held, 1), 1);

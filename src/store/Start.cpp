@@ -3,6 +3,7 @@
 #include "core/Signals.h"
 #include "core/Stored.h"
 #include "store/ads/PopupVideoForGold.h"
+#include "store/money/Paying.h"
 
 namespace {
 
@@ -23,6 +24,7 @@ void eraseAccount() {
   StoreTogether together;
   StoreDiscountManager::getInstance()->forget();
   AdManager::getInstance()->setNotPurchasedRemoveAds();
+  adsInQuestion().erase();
   OfferManager::getInstance()->clearData();
   BundleOfferManager::getInstance()->forgetAccount();
   Stored<bool>("ExtraPowerActive").erase();

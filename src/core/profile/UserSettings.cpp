@@ -58,7 +58,6 @@ void UserSettings::resetDefaults() {
   StoreTogether together;
   setLoggedIn(false, "", "");
   robotsToBeat() = -1;
-  setUserID("");
   sawInfoCup = sawInfoSeason = sawInfoTeam = false;
   for (const char* what : {"Cup", "Season", "Team"}) seen(what) = false;
   setMute(false);
@@ -70,6 +69,7 @@ void UserSettings::resetDefaults() {
 // A profile may leave fields out, and the training match is played before there is one: neither may find the last player's.
 void UserSettings::eraseAccount() {
   StoreTogether together;
+  setUserID("");
   setStyle({.kombin = 0});
   setPoints(0);
   setWin(0);

@@ -1,11 +1,9 @@
 #include "PopupRemoveAds.h"
 
-#include "AdManager.h"
-#include "core/Ask.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
-#include "store/money/Commands.h"
 #include "store/money/IAPManager.h"
+#include "store/money/Paying.h"
 #include "ui/Dialogs.h"
 #include "ui/Make.h"
 
@@ -31,9 +29,7 @@ void PopupRemoveAds::build() {
 }
 
 void PopupRemoveAds::askWhetherRemoved() {
-  ask(engine::page()->alive, command::spending, {}, [](const Reply& reply) {
-    if (!reply.ok || !reply.result.flag("removeAds")) return;
-    AdManager::getInstance()->setPurchasedRemoveAds();
-    delegate()->page("Modes", true);
+  askSpending(engine::page()->alive, [](const Json& spending) {
+    if (spending.flag("removeAds")) delegate()->page("Modes", true);
   });
 }

@@ -1,17 +1,18 @@
 #include "IAPManager.h"
 
+#include <algorithm>
 #include <optional>
 #include <set>
 
 #include "Commands.h"
+#include "Paying.h"
 #include "Receipts.h"
 #include "core/Ask.h"
 #include "core/Bridge.h"
 #include "core/Busy.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
-#include "core/UserSettings.h"
-#include "engine/Clock.h"
+#include "core/Stored.h"
 #include "store/Api.h"
 #include "store/offers/SaleSchedule.h"
 #include "ui/DialogSimpleAlert.h"
@@ -22,29 +23,42 @@ constexpr std::string_view removeAdsProduct = "remove_ads2";
 constexpr std::string_view bundleWithoutAds = "special_bundle_4";
 constexpr float longestPayment = 120;  // seconds under the overlay; a later report still counts
 
-std::string payingUser() { return delegate()->offline ? "" : UserSettings::getInstance()->getUserID(); }
+enum class Verdict { granted, refused, undecided };
 
-void sayNothingRestored() { DialogSimpleAlert::show(tr("Restore Failed"), tr("No products were restored.")); }
+Verdict verdictOf(const Reply& reply) {
+  if (reply.ok) return Verdict::granted;
+  return undecided(reply) ? Verdict::undecided : Verdict::refused;
+}
 
-void finishTransactions() {
-  if (delegate()->pageState != pages::Splash) return Bridge::getInstance()->finishTransactions();
-  engine::after(app, .5f, [] { Bridge::getInstance()->finishTransactions(); });
+void sayRestored(bool restored) {
+  if (restored)
+    DialogSimpleAlert::show(tr("Restore Successful"), tr("Restore process is completed successfully."));
+  else
+    DialogSimpleAlert::show(tr("Restore Failed"), tr("No products were restored."));
 }
 
 }  // namespace
 
 struct IAPManager::State {
-  struct Running {
-    std::string product;
-    Completion purchaseCallback;
+  // What the player waits for under the overlay: a purchase, or that earlier ones are restored.
+  struct Waiting {
+    std::string product{};  // "" = a restore
+    Completion done{};
     Busy overlay{longestPayment};
     std::string receipt{};  // its key, once the activity has reported it
+
+    bool expects(const std::string& reported, int state) const {
+      return receipt.empty() && (product.empty() ? state == Restored : reported == product);
+    }
+    void end(const std::string& bought, int state, const Json& result = {}) {
+      overlay.end();
+      const std::string kind = result.text("springBundleProductType");
+      const bool gaveItem = !kind.empty() && !result.text("springBundleProductID").empty();
+      engine::fire(done, bought, state, result.text("id"), gaveItem ? kind : "", gaveItem ? result.number("springBundleProductID") : 0);
+    }
   };
 
-  Completion endPurchase() { return running ? std::exchange(running, {})->purchaseCallback : Completion{}; }
-
-  std::optional<Running> running{};
-  std::optional<Busy> restoring{};
+  std::optional<Waiting> waiting{};
   std::set<std::string> onTheirWay{};  // keys of receipts
 };
 
@@ -57,46 +71,45 @@ IAPManager* IAPManager::getInstance() {
 }
 
 void IAPManager::purchase(const std::string& product, Completion done) {
-  state_->running = State::Running{product, std::move(done)};
+  state_->waiting = State::Waiting{product, std::move(done)};
   Bridge::getInstance()->purchase(product);
 }
 
 void IAPManager::restorePurchases() {
-  state_->restoring = Busy();
+  state_->waiting = State::Waiting{.overlay = Busy()};
   Bridge::getInstance()->restorePurchases();
 }
 
 void IAPManager::stopWaiting() {
-  state_->running.reset();
-  state_->restoring.reset();
+  state_->waiting.reset();
   state_->onTheirWay.clear();
 }
 
-void IAPManager::fail(const std::string& product) { engine::fire(state_->endPurchase(), product, Failed, "", "", 0); }
-
 void IAPManager::purchaseConcluded(const std::string& product, int state, const std::string& signature, const std::string& signedData) {
-  if (delegate()->pageState == pages::Intro) return;  // unfinished, it is reported again after the login
-  if (state == NothingToRestore) {
-    state_->restoring.reset();
-    state_->running.reset();
-    return sayNothingRestored();
+  const int page = delegate()->pageState;
+  if (page == pages::Intro) return;  // unfinished, it is reported again after the login
+  if (state == NothingToRestore || state == Failed) {
+    if (auto waiting = std::exchange(state_->waiting, {}); waiting && state == Failed) waiting->end(product, Failed);
+    if (state == NothingToRestore) sayRestored(false);
+    return;
   }
-  if (state == Failed) return fail(product);
 
-  const Receipt receipt = receipts::keep({payingUser(), product, state, signature, signedData});
-  const bool awaited = state_->running && state_->running->product == product && state_->running->receipt.empty();
-  if (awaited) state_->running->receipt = receipt.key();
-  if (!delegate()->offline && receipt.user == payingUser()) return sendPurchaseData(receipt);
-
-  state_->restoring.reset();
-  if (awaited) fail(product);
+  const Payer payer = receipts::presentPayer();
+  const Receipt receipt = receipts::keep({payer, product, state, signature, signedData});
+  if (state_->waiting && state_->waiting->expects(product, state)) state_->waiting->receipt = receipt.key();
+  // Before the home page nobody is logged in, or it isn't known yet who: that page reports it.
+  const bool loggedIn = !delegate()->offline && page != pages::Splash && page != pages::Register;
+  if (loggedIn && receipt.payer == payer) return sendPurchaseData(receipt);
+  endWaiting(receipt, {.silent = true});
 }
 
 void IAPManager::checkSendDataAvailable() {
   if (delegate()->offline) return;
+  if (adsInQuestion()) askSpending(account);
+  const Payer payer = receipts::presentPayer();
   for (Receipt receipt : receipts::all()) {
-    if (receipt.user.empty()) receipt.user = payingUser();
-    if (receipt.user == payingUser()) sendPurchaseData(receipts::keep(receipt));
+    if (receipt.payer.user.empty()) receipt.payer = payer;
+    if (receipt.payer == payer) sendPurchaseData(receipts::keep(receipt));
   }
 }
 
@@ -107,50 +120,50 @@ void IAPManager::sendPurchaseData(const Receipt& receipt) {
                     {"restore", receipt.state == Restored},
                     {"signature", receipt.signature},
                     {"signedData", receipt.signedData}};
-  auto done = [this, receipt](const Reply& reply) { answered(receipt, reply); };
-  ask(account, command::reportPurchase, report, done, {.secret = true, .once = true});
+  auto answered = [this, receipt](const Reply& reply) {
+    state_->onTheirWay.erase(receipt.key());
+    settle(receipt, reply);
+    GameManager::fetchProfileData();  // also without an ok: an earlier answer may have been lost
+    endWaiting(receipt, reply);
+  };
+  ask(account, command::reportPurchase, report, answered, {.secret = true, .once = true});
 }
 
-void IAPManager::answered(const Receipt& receipt, const Reply& reply) {
-  state_->onTheirWay.erase(receipt.key());
-  const bool decided = !undecided(reply);
-  const bool awaited = state_->running && state_->running->receipt == receipt.key();
-  const bool restoring = receipt.state == Restored && std::exchange(state_->restoring, {});
-
-  if (decided) {
+// Killed at any point of this, the game reports the purchase once more, and credits it again, which changes nothing.
+void IAPManager::settle(const Receipt& receipt, const Reply& reply) {
+  const Verdict verdict = verdictOf(reply);
+  if (verdict == Verdict::undecided) return;
+  {
+    StoreTogether together;
+    if (verdict == Verdict::granted) credit(receipt);
     receipts::drop(receipt);
-    finishTransactions();
   }
-  if (reply.ok) credit(receipt);
-  GameManager::fetchProfileData();  // also without an ok: an earlier answer may have been lost
-
-  if (awaited && reply.ok) {
-    const std::string kind = reply.result.text("springBundleProductType");
-    const bool gaveItem = !kind.empty() && !reply.result.text("springBundleProductID").empty();
-    return engine::fire(state_->endPurchase(), receipt.product, receipt.state, reply.result.text("id"), gaveItem ? kind : "",
-                        gaveItem ? reply.result.number("springBundleProductID") : 0);
-  }
-  if (awaited) fail(receipt.product);
-
-  if (!decided) {
-    if (awaited || restoring) refused(reply, tr("Purchase"), tr("Your purchase is saved and will be completed later."));
-  } else if (!awaited && receipt.product == removeAdsProduct) {
-    if (reply.ok)
-      DialogSimpleAlert::show(tr("Restore Successful"), tr("Restore process is completed successfully."));
-    else
-      sayNothingRestored();
-  }
+  // The platform finishes all that it has delivered, and would forget what the server has yet to answer.
+  if (std::ranges::count(receipts::all(), receipt.payer, &Receipt::payer) == 0) Bridge::getInstance()->finishTransactions();
 }
 
 void IAPManager::credit(const Receipt& receipt) {
   if (receipt.product == removeAdsProduct || receipt.product == bundleWithoutAds) AdManager::getInstance()->setPurchasedRemoveAds();
-  if (receipt.product != bundleWithoutAds)
-    ask(account, command::spending, {}, [](const Reply& reply) {
-      if (reply.ok && reply.result.flag("removeAds")) AdManager::getInstance()->setPurchasedRemoveAds();
-    });
+  if (receipt.product != bundleWithoutAds) {
+    adsInQuestion() = true;
+    askSpending(account);
+  }
   if (SaleSchedule::stored().sells(receipt.product)) OfferManager::getInstance()->userDidPurchaseAnOffer();
   OfferManager::getInstance()->didSpendMoney();
   BundleOfferManager::getInstance()->clearRichnessData();
   if (receipt.product.starts_with("bundle_packet")) BundleOfferManager::getInstance()->bundleBought(receipt.product);
   Bridge::getInstance()->sendAdjustData();
+}
+
+void IAPManager::endWaiting(const Receipt& receipt, const Reply& reply) {
+  std::optional<State::Waiting> waiting;
+  if (state_->waiting && state_->waiting->receipt == receipt.key()) waiting = std::exchange(state_->waiting, {});
+  if (waiting) waiting->end(receipt.product, reply.ok ? receipt.state : Failed, reply.result);
+
+  const bool buys = waiting && !waiting->product.empty();
+  if (verdictOf(reply) != Verdict::undecided) {
+    if (!buys && receipt.product == removeAdsProduct) sayRestored(reply.ok);
+  } else if (waiting) {
+    refused(reply, tr("Purchase"), tr("Your purchase is saved and will be completed later."));
+  }
 }

@@ -46,9 +46,9 @@ class IAPManager {
   IAPManager();
   ~IAPManager();
   void sendPurchaseData(const Receipt& receipt);
-  void answered(const Receipt& receipt, const Reply& reply);
+  void settle(const Receipt& receipt, const Reply& reply);
   void credit(const Receipt& receipt);
-  void fail(const std::string& product);
+  void endWaiting(const Receipt& receipt, const Reply& reply);
 
   struct State;
   std::unique_ptr<State> state_;

@@ -1,11 +1,11 @@
 #include "Paying.h"
 
+#include "Commands.h"
 #include "PopupNotEnoughCurrency.h"
 #include "core/AudioManager.h"
 #include "core/Busy.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
-#include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "store/Api.h"
 #include "ui/CurrencyBar.h"
@@ -56,5 +56,17 @@ void buyProduct(Alive::Token owner, std::string product, Fn bought) {
   IAPManager::getInstance()->purchase(product, [owner, bought](const std::string&, int state, auto&&...) {
     if (state <= IAPManager::Failed) return sound("wrong.wav");
     reloadAfterPurchase(owner, bought);
+  });
+}
+
+Stored<bool> adsInQuestion() { return Stored<bool>("askWhetherAdsRemoved"); }
+
+void askSpending(Alive::Token owner, std::function<void(const Json&)> done) {
+  ask(owner, command::spending, {}, [done](const Reply& reply) {
+    if (!reply.ok) return;
+    StoreTogether together;
+    if (reply.result.flag("removeAds")) AdManager::getInstance()->setPurchasedRemoveAds();
+    adsInQuestion() = false;
+    engine::fire(done, reply.result);
   });
 }

@@ -4,8 +4,14 @@
 #include <string>
 #include <vector>
 
+struct Payer {
+  std::string server{};
+  std::string user{};  // "" = nobody was logged in
+  bool operator==(const Payer&) const = default;
+};
+
 struct Receipt {
-  std::string user{};  // who paid; "" = nobody was logged in
+  Payer payer{};
   std::string product{};
   int state = 0;
   std::string signature{};
@@ -15,6 +21,8 @@ struct Receipt {
 };
 
 namespace receipts {
+
+Payer presentPayer();
 
 std::vector<Receipt> all();
 Receipt keep(const Receipt& receipt);  // as it is kept: one that is reported again stays with whoever paid

@@ -6,15 +6,14 @@
 #include "CornerOffer.h"
 #include "OfferStage.h"
 #include "PopupBundleOffer.h"
-#include "core/Ask.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"
 #include "core/Stored.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "progress/Api.h"
-#include "store/money/Commands.h"
 #include "store/money/IAPManager.h"
+#include "store/money/Paying.h"
 
 namespace {
 
@@ -86,11 +85,9 @@ void BundleOfferManager::createOfferForUser() {
 }
 
 void BundleOfferManager::fetchInformationFromServer() {
-  ask(account, command::spending, {}, [this](const Reply& reply) {
-    if (!reply.ok) return;
+  askSpending(account, [this](const Json& spending) {
     std::map<std::string, int> counts;
-    for (const Json& entry : reply.result.array("purchasesCount")) counts[entry.text("key")] = entry.number("value");
-    StoreTogether together;
+    for (const Json& entry : spending.array("purchasesCount")) counts[entry.text("key")] = entry.number("value");
     changeBundles([&](BundleSchedule& bundles) {
       if (counts[largestBundle()] > 0) bundles.completedAll = true;
       bundles.level = spendingLevelOf(counts);

@@ -4,7 +4,6 @@
 #include "OfferStage.h"
 #include "PopupSale.h"
 #include "SaleSchedule.h"
-#include "core/Ask.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"
 #include "core/LocalizationManager.h"
@@ -14,7 +13,7 @@
 #include "progress/Api.h"
 #include "social/Api.h"
 #include "store/Api.h"
-#include "store/money/Commands.h"
+#include "store/money/Paying.h"
 
 namespace {
 
@@ -87,7 +86,7 @@ bool OfferManager::checkShowOffer() {
     case SaleSchedule::Step::wait:
       break;
     case SaleSchedule::Step::askServer:
-      askSpending();
+      fetchSpending();
       break;
     case SaleSchedule::Step::draw:
       createNewOffer();
@@ -108,12 +107,10 @@ bool OfferManager::checkShowOffer() {
   return false;
 }
 
-void OfferManager::askSpending() {
-  ask(engine::page()->alive, command::spending, {}, [this](const Reply& reply) {
-    if (!reply.ok || reply.result.text("count").empty()) return;
-    StoreTogether together;
-    if (reply.result.number("count") > 0) didSpendMoney();
-    if (reply.result.flag("removeAds")) AdManager::getInstance()->setPurchasedRemoveAds();
+void OfferManager::fetchSpending() {
+  askSpending(engine::page()->alive, [this](const Json& spending) {
+    if (spending.text("count").empty()) return;
+    if (spending.number("count") > 0) didSpendMoney();
     sales.spendingKnown = true;
     sales.store();
   });

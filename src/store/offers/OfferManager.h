@@ -21,7 +21,7 @@ class OfferManager {
 
  private:
   OfferManager();
-  void askSpending();
+  void fetchSpending();
   void createNewOffer();
   void showOffer();
   void addCornerBadge();

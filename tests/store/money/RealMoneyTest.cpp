@@ -1,6 +1,8 @@
 #include <optional>
 
 #include "Restarts.h"
+#include "core/Stored.h"
+#include "net/SocketTCP.h"
 #include "store/Shopper.h"
 #include "store/money/Commands.h"
 #include "store/money/Receipts.h"
@@ -22,6 +24,15 @@ struct Buyer : Shopper {
   bool allReported() {
     IAPManager::getInstance()->checkSendDataAvailable();
     return comes([this] { return receipts::all().empty() && shownMoney() == money(); }, 60);
+  }
+  void report(const std::string& signedData) {
+    platform::activity().raise("purchaseConcluded", packet, 1, platform::testStoreSignature, signedData);
+  }
+  void enterAs(const std::string& name) {
+    open("Register");
+    user().setLoggedIn(true, name, server.player(name).password);
+    logIn(server, name);
+    ASSERT_TRUE(rests());
   }
   std::optional<int> state;
 };
@@ -89,20 +100,89 @@ TEST_P(UnansweredReceipt, IsKeptBesideTheNextAndPaysOnce) {
 
 TEST(RealMoney, AnOldReceiptNeitherEndsANewPurchaseNorPaysAnotherPlayer) {
   Buyer t;
-  const std::string ada = t.user().getUserID();
-  receipts::keep({"999", packet, 1, platform::testStoreSignature, "7 diamond_packet_2"});
+  const Payer ada = receipts::presentPayer();
+  const Payer others[] = {{ada.server, "999"}, {"elsewhere:1433", ada.user}};
+  for (const Payer& other : others) receipts::keep({other, packet, 1, platform::testStoreSignature, other.server + " diamond_packet_2"});
   receipts::keep({ada, packet, 1, platform::testStoreSignature, "8 diamond_packet_2"});
   platform::activity().answer("purchase", [](auto&) { return platform::Value{}; });
   t.buy("diamond_packet_1");
-  platform::activity().raise("purchaseConcluded", packet, 1, platform::testStoreSignature, "7 diamond_packet_2");
+  t.report(ada.server + " diamond_packet_2");
   IAPManager::getInstance()->checkSendDataAvailable();
 
   ASSERT_TRUE(t.comes([&] { return t.user().getDiamond() == startDiamonds + inPacket; }));
   t.step(30);
   EXPECT_FALSE(t.state);
   EXPECT_EQ(t.server.times(command::reportPurchase), 1);
-  ASSERT_EQ(receipts::all().size(), 1u);
-  EXPECT_EQ(receipts::all()[0].user, "999");
+  ASSERT_EQ(receipts::all().size(), 2u);
+  for (int i : {0, 1}) EXPECT_EQ(receipts::all()[i].payer, others[i]);
+}
+
+TEST(RealMoney, WhatIsReportedOnTheTitlePageIsCollectedAtHome) {
+  Buyer t;
+  delegate()->mainSocket->killSocket();  // the next line is open, but nobody has logged in
+  delegate()->leaveFor("Splash");
+  ASSERT_TRUE(t.sees("Tap to play"));
+  t.report("7 diamond_packet_2");
+  t.pass(2);
+  t.tap(engine::frame() * .8f);
+  EXPECT_TRUE(t.comes([&] { return t.user().getDiamond() == startDiamonds + inPacket; }));
+  EXPECT_TRUE(receipts::all().empty());
+}
+
+TEST(RealMoney, AnUnfinishedPurchaseWaitsForItsPlayerWhileAnotherIsLoggedIn) {
+  Buyer t;
+  t.server.addPlayer("bob", "Secret8");
+  t.server.refuse(command::reportPurchase, "Server is busy");
+  t.buy();
+  ASSERT_TRUE(t.ends());
+  t.server.answer(command::reportPurchase, {});
+  auto unfinished = Stored<std::string>("testStore/unfinished");
+  unfinished = unfinished.get() + "5 diamond_packet_1\n";  // nobody knows whose
+  t.enterAs("bob");
+  EXPECT_TRUE(t.comes([&] { return t.server.times(command::reportPurchase) == 2; }));
+  EXPECT_EQ(t.server.latest(command::reportPurchase).text("product"), "diamond_packet_1");
+  t.enterAs("ada");
+  EXPECT_TRUE(t.comes([&] { return t.user().getDiamond() == startDiamonds + inPacket; }));
+}
+
+TEST(RealMoney, AReceiptOnItsWayIsNotReportedAgainByTheHomePage) {
+  Buyer t;
+  t.server.delay(command::reportPurchase, 4);
+  t.buy();
+  ASSERT_TRUE(t.comes([&] { return t.server.times(command::reportPurchase) == 1; }));
+  t.open("Menu");
+  t.open("Modes");
+  ASSERT_TRUE(t.ends());
+  EXPECT_EQ(t.state, IAPManager::Bought);
+  EXPECT_TRUE(t.allReported());
+  EXPECT_EQ(t.server.times(command::reportPurchase), 1);
+}
+
+TEST(RealMoney, ThePlatformForgetsNothingThatIsStillToBeAnswered) {
+  Buyer t;
+  t.server.refuse(command::reportPurchase, "Server is busy");
+  t.buy();
+  ASSERT_TRUE(t.ends());
+  t.server.answer(command::reportPurchase, {});
+  t.buy("diamond_packet_1");
+  ASSERT_TRUE(t.ends());
+  EXPECT_EQ(t.state, IAPManager::Bought);
+  EXPECT_EQ(t.timesAsked("finishTransactions"), 0);
+  EXPECT_TRUE(t.allReported());
+  EXPECT_EQ(t.timesAsked("finishTransactions"), 1);
+}
+
+TEST(RealMoney, WhetherAPacketEndsTheAdvertisementsIsAskedUntilItIsKnown) {
+  Buyer t;
+  delegate()->showBundleOffer = false;  // its schedule asks, too
+  t.server.answer(command::spending, [](const Json&) { return R"({"status":"ok","result":{"removeAds":true}})"; });
+  t.server.mute(command::spending);
+  t.buy();
+  ASSERT_TRUE(t.ends());
+  t.open("Menu");
+  t.server.mute(command::spending, false);
+  t.open("Modes");
+  EXPECT_TRUE(t.comes([] { return AdManager::getInstance()->isPurchasedRemoveAds(); }));
 }
 
 TEST(RealMoney, ARestoreEndsWithAnAlertAndNoOverlay) {
@@ -135,6 +215,27 @@ TEST_P(KilledWhilePaying, TheNextStartCollectsOnce) {
     Buyer t(game.device(), game.address);
     EXPECT_TRUE(t.allReported());
     EXPECT_EQ(t.user().getDiamond(), startDiamonds + inPacket);
+  });
+}
+
+TEST(KilledAfterPaying, WhatWasBoughtIsKnownBeforeThePlatformForgetsIt) {
+  Restarts game;
+  ASSERT_TRUE(game.run([&] {
+    Buyer t(game.device(), game.address);
+    checkShowOffers();  // asks what he has spent, so that no later start does
+    ASSERT_TRUE(t.comes([] { return Stored<bool>("userDidSpendMoneyKnown") && Stored<int>("userRichnessLevel") != 0; }));
+    platform::activity().answer("finishTransactions", [&](auto&) {
+      Stored<std::string>("testStore/unfinished").erase();
+      game.kill();
+      return platform::Value{};
+    });
+    t.buy("remove_ads2");
+    t.ends();
+  }));
+  game.run([&] {
+    Buyer t(game.device(), game.address);
+    EXPECT_TRUE(AdManager::getInstance()->isPurchasedRemoveAds());
+    EXPECT_TRUE(OfferManager::getInstance()->hasSpent());
   });
 }
 

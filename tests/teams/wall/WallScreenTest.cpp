@@ -35,6 +35,14 @@ Node* buttonOfCard(Node* part, bool second = false) {
   return second ? card->secondButton() : card->firstButton();
 }
 
+void inviteTheTeam(WallWorld& t) {
+  ASSERT_TRUE(t.openWall());
+  t.click(t.find("invitation"));
+  t.step(20);
+  t.click(t.findText("Request"));
+  ASSERT_TRUE(t.shows("Cancel"));
+}
+
 }  // namespace
 
 TEST(WallList, StaysInOrderAndSmallWhileMessagesComeAndGoFarBelow) {
@@ -178,11 +186,7 @@ TEST(WallButtons, AnInvitationNeedsItsBetAndStartsTheMatchOrSaysWhyNot) {
 
 TEST(WallButtons, AnOwnInvitationIsWithdrawnWithTheWall) {
   WallWorld t;
-  ASSERT_TRUE(t.openWall());
-  t.click(t.find("invitation"));
-  t.step(20);
-  t.click(t.findText("Request"));
-  ASSERT_TRUE(t.shows("Cancel"));
+  ASSERT_NO_FATAL_FAILURE(inviteTheTeam(t));
   const double id = t.bobsChat().latest(command::wallChanged).real("messageDetail.messageId");
   closeTeamWall();
   ASSERT_TRUE(t.comes([&] { return t.bobsChat().latest(command::wallChanged).real("r") == id; }));
@@ -191,11 +195,7 @@ TEST(WallButtons, AnOwnInvitationIsWithdrawnWithTheWall) {
 
 TEST(WallButtons, AnInvitationThatIsTakenUpIsNotWithdrawn) {
   WallWorld t;
-  ASSERT_TRUE(t.openWall());
-  t.click(t.find("invitation"));
-  t.step(20);
-  t.click(t.findText("Request"));
-  ASSERT_TRUE(t.shows("Cancel"));
+  ASSERT_NO_FATAL_FAILURE(inviteTheTeam(t));
   ASSERT_TRUE(t.server.as("bob").ask(command::acceptMatchRequest, {{"userid", t.server.player().id}}).ok);
   ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Game && !delegate()->pageSwitching; }));
   EXPECT_TRUE(delegate()->match.teamWallMatch);

@@ -9,7 +9,7 @@ class TeamBadge {
   enum class Of { messages, others };
   int count() const { return count_; }
   bool isDue();  // at most every five minutes: the home page asks at every visit, and the servers needn't hear of each
-  void take(int count, Of what = Of::others);
+  void take(int count, Of what);
   void seen();      // what it counts has been looked at
   void wallSeen();  // so have the messages, but nobody who asks to join
   void forget();    // the team is another one

@@ -25,7 +25,7 @@ void TeamManager::approveJoinRequest(const std::string& userId) {
 void TeamManager::disapproveJoinRequest(const std::string& userId) { memberAction(userId, team_.clanId, "remove"); }
 
 void TeamManager::kickMember(const std::string& userId) {
-  --team_.memberApproved;
+  team_.memberApproved = saturatedDifference(team_.memberApproved, 1);
   removeMember(userId, team_.clanId);
 }
 

@@ -106,6 +106,7 @@ void TeamManager::takeOwnTeam(const Json& result) {
 
 // What is stored is what the player knows: a change that he is to be told of stays there until the notice shows.
 void TeamManager::checkTeamStatus(bool hasTeamNow) {
+  StoreTogether together;
   if (hasTeamNow) kept::lastTeamName() = team_.name;
   const bool changed = kept::isTeamStatusKnown() && kept::isThereATeam() != hasTeamNow;
   noticeWaits_ = changed && !(hasTeamNow && teamScreenOpened);

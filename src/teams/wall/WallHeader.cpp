@@ -15,6 +15,8 @@ namespace {
 
 Stored<bool> isBagClicked() { return Stored<bool>("isBagClicked"); }
 
+const char* currentBag(const BagDataNew& bags) { return smallBagPicture(bags.deadlineBeforeNextWeek ? bags.bagType : BagTypeNew::bronze); }
+
 }  // namespace
 
 WallHeader::WallHeader(Fn close, Fn showTeamMatches) {
@@ -50,8 +52,7 @@ void WallHeader::addCornerButtons(Fn close, Fn showTeamMatches) {
 
 void WallHeader::addBagButton() {
   const BagDataNew& bags = TeamManager::getInstance()->getBagDataNew();
-  const BagTypeNew shown = bags.deadlineBeforeNextWeek ? bags.bagType : BagTypeNew::bronze;
-  bagButton_ = addCounter(.28f * headerWidth, smallBagPicture(shown), .34f, "", [] {
+  bagButton_ = addCounter(.28f * headerWidth, currentBag(bags), .34f, "", [] {
     isBagClicked() = true;
     openTeamBags();
   });
@@ -94,6 +95,7 @@ void WallHeader::setUpperLeftPositions() {
 void WallHeader::setButtonBagLabelText() {
   const TeamManager& teams = *TeamManager::getInstance();
   const BagDataNew& bags = teams.getBagDataNew();
+  bagButton_->setTexture(currentBag(bags));
   stopCountdown(bagButton_->label);
   if (!bags.deadlineBeforeNextWeek || bags.allBagsCompleted)
     countdown(bagButton_->label, bags.timeLeftNextWeek, timeIn::oneUnit);

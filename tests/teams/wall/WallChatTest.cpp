@@ -148,6 +148,7 @@ TEST(WallChat, FindsAChatThatHasMoved) {
   t.clubs.clubDescribed.connect(app, [&](auto&, auto&, standin::World::Members& club) {
     if (!port.empty()) club.insert_or_assign("chat_port", port);
   });
+  closeTeamChat();
   t.teams.openTeamPopup();
   ASSERT_TRUE(t.comes([&] { return t.find("wallLoading"); }));
   port.clear();

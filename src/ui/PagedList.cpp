@@ -87,7 +87,7 @@ void PagedRows::pageCame(int page, int count, int pages) {
     endKnown_ += count;
     pages_ = pages;
   } else {
-    topPage_ = count > 0 ? page : 1;
+    topPage_ = page;
     firstKnown_ -= count;
   }
   asking_ = false;

@@ -42,7 +42,7 @@ class PagedRows : public CustomScrollNode {
   engine::Backoff pauses_;
 };
 
-// Override `row` and `fetch`, make it with `addList<Yours>(frame)`, set `rowStep`, and `open` it.
+// Override `row`, and `fetch` for more than one page; make it with `addList<Yours>(frame)`, set `rowStep`, and `open` it.
 template <class R>
 class PagedList : public PagedRows {
  public:
@@ -56,8 +56,9 @@ class PagedList : public PagedRows {
  protected:
   virtual Node* row(Node* in, const R& record, bool own) = 0;  // around the origin of `in`, the middle of its place
   virtual bool own(const R&) const { return false; }
-  virtual bool same(const R&, const R&) const { return false; }           // a ranking moves between two pages: nobody shows twice
-  virtual void fetch(int page, std::function<void(PageOf<R>)> done) = 0;  // must end in `done`, with `ok` false if need be
+  virtual bool same(const R&, const R&) const { return false; }  // a ranking moves between two pages: nobody shows twice
+  // Must end in `done`, with `ok` false if need be. A list of one page needs none.
+  virtual void fetch(int /*page*/, std::function<void(PageOf<R>)> done) { done({.ok = false}); }
 
  private:
   Node* makeRow(Node* in, int index) final {

@@ -46,9 +46,11 @@ BoardRow* addBoardRow(Node* in, std::string name, std::vector<std::string> cells
   return in->add<BoardRow>(std::move(name), std::move(cells), std::move(tap));
 }
 
-void addBoardHeadings(Node* in, const std::vector<std::string>& titles, float y, float size) {
+std::vector<Label*> addBoardHeadings(Node* in, const std::vector<std::string>& titles, float y, float size) {
+  std::vector<Label*> headings;
   for (size_t i = 0; i < titles.size(); ++i)
-    addText(in, {.at = {boardTextX(i, titles.size()), y}}, titles[i], look(size, {255, 205, 80}).within(40_u));
+    headings.push_back(addText(in, {.at = {boardTextX(i, titles.size()), y}}, titles[i], look(size, {255, 205, 80}).within(40_u)));
+  return headings;
 }
 
 SearchBar::SearchBar(std::string hint, std::function<void(std::string)> search, Fn cancel)
@@ -80,9 +82,13 @@ void SearchBar::tapped() {
   } else if (text.size() < shortest) {
     fx::refuse(field->label);
   } else {
-    setSearched(text);
+    asked_ = text;
     engine::fire(search_, text);
   }
+}
+
+void SearchBar::answered() {
+  if (field->getText() == asked_) setSearched(asked_);
 }
 
 void SearchBar::setSearched(std::string text) {

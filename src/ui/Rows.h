@@ -21,12 +21,15 @@ class BoardRow : public Node {
   float headHeight = 33_u;
 };
 BoardRow* addBoardRow(Node* in, std::string name, std::vector<std::string> cells, Fn tap);
-void addBoardHeadings(Node* in, const std::vector<std::string>& titles, float y = 77_u, float size = 10_u);  // over the cells
+// Over the cells.
+std::vector<Label*> addBoardHeadings(Node* in, const std::vector<std::string>& titles, float y = 77_u, float size = 10_u);
 
-// Searches for three bytes or more. Then its lens is a cross, which empties it, until the text changes. 20 units high.
+// Searches for three bytes or more. Once the owner says that an answer came, its lens is a cross, which empties it, until the text
+// changes. 20 units high.
 class SearchBar : public Node {
  public:
   SearchBar(std::string hint, std::function<void(std::string)> search, Fn cancel);
+  void answered();
 
   Sprite* bar = nullptr;
   GenericTextField* field = nullptr;  // takes 16 bytes
@@ -38,6 +41,7 @@ class SearchBar : public Node {
 
   std::function<void(std::string)> search_;
   Fn cancel_;
+  std::string asked_;
   std::string searched_;
 };
 SearchBar* addSearchBar(Node* in, Vec2 at, std::string hint, std::function<void(std::string)> search, Fn cancel = {});

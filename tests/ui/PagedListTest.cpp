@@ -23,7 +23,8 @@ struct NumberList : PagedList<int> {
   bool same(const int& a, const int& b) const override { return a == b; }
   void fetch(int page, std::function<void(PageOf<int>)> done) override {
     asked.push_back(page);
-    engine::after(alive, .05f, [=, this] { done(failing ? PageOf<int>{.ok = false} : pageOf(page, page > 20)); });
+    const PageOf<int> got = page == repeated ? pageOf(page + 1) : pageOf(page, page > 20);
+    engine::after(alive, .05f, [=, this] { done(failing ? PageOf<int>{.ok = false} : got); });
   }
   std::vector<int> inView() const {  // from the top
     std::map<float, int> rows;
@@ -35,6 +36,7 @@ struct NumberList : PagedList<int> {
   }
   std::vector<int> asked;
   bool failing = false;
+  int repeated = 0;  // this page holds by now what the one below it held
 };
 
 struct PopupNumbers : PopupBase {
@@ -60,6 +62,16 @@ TEST(PagedList, ScrollsToBothEndsWithoutAGapOrARowTwice) {
     EXPECT_EQ(std::ranges::count(list.inView(), last), 1);
   }
   EXPECT_EQ(list.asked.size(), 29u);
+}
+
+TEST(PagedList, APageAboveThatIsKnownAlreadyIsNotTheFirst) {
+  Play t;
+  NumberList& list = *openPopup<PopupNumbers>()->list;
+  list.repeated = 14;
+  ASSERT_TRUE(t.until([&] {
+    list.velocity = -2000;
+    return std::ranges::count(list.inView(), 0) == 1;
+  }));
 }
 
 TEST(PagedList, AsksAgainAfterAPauseAndForgetsPagesOfAnEarlierFilling) {

@@ -49,7 +49,9 @@ UserMatchesData readUserMatch(const Json& line);
 
 template <class R>
 PageOf<R> readPage(const Reply& reply, std::string_view list, int page, R (*read)(const Json&)) {
-  PageOf<R> got{.page = page, .pages = std::clamp(reply.result.number("pager.pages"), 0, mostBoardPages), .ok = reply.ok};
+  PageOf<R> got{.page = page,
+                .pages = std::clamp(reply.result.number("pager.pages"), 0, mostBoardPages),
+                .ok = reply.ok && reply.result.isArray(list)};
   for (const Json& line : reply.result.array(list)) got.rows.push_back(read(line));
   return got;
 }

@@ -17,8 +17,8 @@ class PopupTaraftarNew : public OnlyPopup<PopupTaraftarNew> {
   void build() override {
     const DialogFrame frame = boardFrame(this, tr("Fan Leaderboard"));
     auto* headerNode = content()->add<Node>({.z = 95});
-    addBoardHeadings(headerNode, {tr("Fans"), tr("Matches"), tr("Win Ratio"), tr("Period")}, 75_u);
-    for (Node* heading : headerNode->children()) breakInTwo(static_cast<Label*>(heading), 10_u);
+    for (Label* heading : addBoardHeadings(headerNode, {tr("Fans"), tr("Matches"), tr("Win Ratio"), tr("Period")}, 75_u))
+      breakInTwo(heading, 10_u);
     auto* board = addList<RankingBoard>(frame);
     addBoardSearch(frame, board);
 

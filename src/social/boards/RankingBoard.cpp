@@ -18,6 +18,7 @@ void RankingBoard::searchName(const std::string& username) { search("username", 
 void RankingBoard::search(const char* key, const std::string& text, Fn unranked) {
   searching_.renew();
   ask(searching_, source_.rankCommand, {{key, text}}, [this, text, unranked](const Reply& reply) {
+    if (!reply.silent) engine::fire(onAnswered);
     const int rank = reply.result.number("rank");
     if (reply.ok && rank > 0) return load((rank - 1) / boardPageSize + 1, text);
     if (reply.ok)
@@ -36,6 +37,7 @@ void RankingBoard::load(int page, std::string focus) {
   loading_.renew();
   auto show = [this, page, focus](const Reply& reply) {
     PageOf<RankedPlayer> first = ranked(reply, std::clamp(reply.result.number("pager.page", page), 1, mostBoardPages));
+    if (first.rows.empty() && page > 1) return load(1, focus);  // the board has become shorter since
     pageCount = first.pages;
     focusUser = focus;
     engine::fire(onCount, reply.result.number("pager.count"));
@@ -86,7 +88,10 @@ DialogFrame boardFrame(PopupBase* popup, std::string title) {
 }
 
 void addBoardSearch(const DialogFrame& frame, RankingBoard* board) {
-  addSearchBar(frame.panel->parent(), {110_u, 110_u}, tr("Player Name"), [board](std::string name) { board->searchName(name); })->z(95);
+  auto* bar =
+      addSearchBar(frame.panel->parent(), {110_u, 110_u}, tr("Player Name"), [board](std::string name) { board->searchName(name); });
+  bar->z(95);
+  board->onAnswered = [bar] { bar->answered(); };
 }
 
 Node* addPlayerHead(Node* in, const BoardPlayer& player, float height, Vec2 at, bool facesLeft) {

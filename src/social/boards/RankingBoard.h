@@ -18,6 +18,7 @@ class RankingBoard : public PagedList<RankedPlayer> {
   void searchName(const std::string& username);
 
   std::function<void(int players)> onCount;
+  Fn onAnswered;  // a search, whatever it has found
   Fn onUnranked;  // the player it was to start at has no rank, and that has been said; without it, it shows the top
 
  private:

@@ -6,6 +6,10 @@
 
 using namespace engine;
 
+namespace {
+float barRoom() { return 1.15f * FriendSearchBar::height(); }
+}  // namespace
+
 FriendListNode::FriendListNode(Vec2 view) {
   init(clipShape(view.x, view.y), 0, .03_h);
   rowStep = 1.2f * FriendNode::height();
@@ -13,7 +17,7 @@ FriendListNode::FriendListNode(Vec2 view) {
 }
 
 void FriendListNode::resetWall() {
-  searchBar_ = nullptr;
+  if (searchBar_) std::exchange(searchBar_, nullptr)->remove();
   show({}, {}, FriendRole::plain);
 }
 
@@ -22,7 +26,7 @@ void FriendListNode::initFriendNodes(const std::vector<Friend>& friends, FriendH
 }
 
 void FriendListNode::initSearchBar(std::function<void(const std::string&)> search) {
-  searchBar_ = make<FriendSearchBar>(std::move(search));
+  searchBar_ = content->parent()->add<FriendSearchBar>(std::move(search));
   showSearchResults({});
 }
 
@@ -35,14 +39,21 @@ void FriendListNode::show(const std::vector<Friend>& friends, std::vector<Friend
   for (const Friend& who : friends) entries_.push_back(std::make_shared<FriendEntry>(who));
   listMode = role;
   scrollingEnabled = !friends.empty();
-  const float barRoom = searchBar_ ? 1.15f * FriendSearchBar::height() : 0;
-  topOffset = -.03_h - barRoom;
-
-  if (searchBar_ && searchBar_->parent()) searchBar_->take();  // opening empties the content
+  topOffset = -.03_h - (searchBar_ ? barRoom() : 0);
   appearing_ = true;
   open({.rows = std::move(lines)});
   appearing_ = false;
-  if (searchBar_) content->add(searchBar_, {.at = {0, barRoom / 2}});
+  moveSearchBar();
+}
+
+void FriendListNode::update(float dt) {
+  PagedList::update(dt);
+  moveSearchBar();
+}
+
+// It lies beside the content, which is emptied while somebody types.
+void FriendListNode::moveSearchBar() {
+  if (searchBar_) searchBar_->pos(content->pos() + Vec2{0, barRoom() / 2});
 }
 
 Node* FriendListNode::row(Node* in, const FriendLine& line, bool) {

@@ -5,6 +5,8 @@
 #include "FriendPlaces.h"
 #include "ui/PagedList.h"
 
+class FriendSearchBar;
+
 class FriendListNode : public PagedList<FriendLine> {
  public:
   explicit FriendListNode(Vec2 view);
@@ -17,19 +19,20 @@ class FriendListNode : public PagedList<FriendLine> {
 
  private:
   Node* row(Node* in, const FriendLine& line, bool own) override;
-  void fetch(int, std::function<void(PageOf<FriendLine>)>) override {}  // all of it is one page
   void show(const std::vector<Friend>& friends, std::vector<FriendLine> lines, FriendRole role);
   void addEntry(Node* in, size_t index, bool rightColumn);
   void initHeader(Node* in, FriendHeading heading);
   void showFacebookInvite(Node* in, float height);
   void showTrash();
+  void update(float dt) override;
+  void moveSearchBar();
 
   std::vector<std::shared_ptr<FriendEntry>> entries_;
   std::vector<engine::Weak<FriendNode>> rows;
   FriendRole listMode = FriendRole::plain;
   bool appearing_ = false;
   bool popHeader = true;
-  Ref<Node> searchBar_;
+  FriendSearchBar* searchBar_ = nullptr;
 };
 
 // The wide blue button.

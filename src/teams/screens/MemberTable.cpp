@@ -29,7 +29,6 @@ class MemberTableScrollNode : public PagedList<NumberedLine> {
     addHeadFigure(made, &member.style, made->headHeight, made->headAt);
     return made;
   }
-  void fetch(int, std::function<void(PageOf<NumberedLine>)>) override {}  // there is only the one page
 };
 
 class PopupMemberTable : public OnlyPopup<PopupMemberTable> {

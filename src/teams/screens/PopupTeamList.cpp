@@ -29,11 +29,11 @@ void PopupTeamList::setUp(int focusTeamId, TeamListButton button, PageOf<Team> f
 void PopupTeamList::build() {
   frame_ = listFrame(this, "");
   const Rect panel = frame_.panel->box();
-  auto* bar = addSearchBar(
+  searchBar_ = addSearchBar(
       content(), {}, tr("Search Team"), [this](const std::string& term) { search(term); }, [this] { showLeaderboard(); });
-  bar->pos({.42f * panel.w - bar->bar->box().w / 2, frame_.title->pos().y});
-  bar->z(92);
-  bar->field->maxLength = longestTeamName;
+  searchBar_->pos({.42f * panel.w - searchBar_->bar->box().w / 2, frame_.title->pos().y});
+  searchBar_->z(92);
+  searchBar_->field->maxLength = longestTeamName;
 
   teamList_ = addList<TeamScrollNode>(frame_);
   teamList_->onTeam = [this](int id) { showSheetOver(this, id); };
@@ -70,6 +70,7 @@ void PopupTeamList::search(const std::string& term) {
   if (term == lastSearchTerm_) return sound("wrong.wav");
   TeamManager::getInstance()->searchTeam(behindOverlay(alive), term, [this, term](const PageOf<Team>& found) {
     lastSearchTerm_ = found.ok ? term : "";
+    searchBar_->answered();
     frame_.title->text(tr("Search Result"));
     teamList_->addFirstItems(found);
   });

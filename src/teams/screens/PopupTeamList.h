@@ -5,6 +5,7 @@
 #include "ui/Dialogs.h"
 #include "ui/PageOf.h"
 
+class SearchBar;
 class TeamScrollNode;
 
 class PopupTeamList : public OnlyPopup<PopupTeamList> {
@@ -22,5 +23,6 @@ class PopupTeamList : public OnlyPopup<PopupTeamList> {
   PageOf<Team> initialTeams_;
   std::string lastSearchTerm_;
   DialogFrame frame_;
+  SearchBar* searchBar_ = nullptr;
   TeamScrollNode* teamList_ = nullptr;
 };

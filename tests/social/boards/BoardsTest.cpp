@@ -1,9 +1,9 @@
 #include "Monkey.h"
 #include "core/UserSettings.h"
 #include "social/SocialWorld.h"
+#include "social/boards/BoardRecords.h"
 #include "social/boards/Commands.h"
 #include "social/friends/Commands.h"
-#include "social/profile/Commands.h"
 #include "social/profile/PopupSelectCountry.h"
 #include "teams/Api.h"
 #include "ui/Make.h"
@@ -52,7 +52,12 @@ TEST(Boards, ASearchMovesTheBoardOrSaysWhyNot) {
   ASSERT_TRUE(t.shows("p001"));
   t.touch("Player Name");
   t.type("nobody");
+  t.server.mute(command::fanRank);
   t.touch("search");
+  ASSERT_TRUE(t.shows("Connection Error"));
+  t.touch("Okay");
+  t.server.mute(command::fanRank, false);
+  t.touch("search");  // still a lens
   ASSERT_TRUE(t.shows("Player Not Found"));
   t.touch("Okay");
   EXPECT_TRUE(t.findText("p001"));
@@ -63,6 +68,19 @@ TEST(Boards, ASearchMovesTheBoardOrSaysWhyNot) {
   t.touch("search");
   ASSERT_TRUE(t.shows("p025"));
   EXPECT_TRUE(highlighted(t.findText("p025")));
+}
+
+TEST(Boards, AFoundRankWhosePageIsGoneLeadsToTheTop) {
+  SocialWorld t;
+  addLeaders(t, 1);
+  t.server.answer(command::fanRank, [](const Json&) { return R"({"status":"ok","result":{"rank":4000}})"; });
+  openFanBoard(t.idOf("bob"));
+  EXPECT_TRUE(t.shows("p001"));
+}
+
+TEST(Boards, APageWithoutItsListIsNotTheEndOfTheBoard) {
+  const Reply reply{.ok = true, .result = Json::parse(R"({"pager":{"pages":4},"leaderboard":null})")};
+  EXPECT_FALSE(readPage(reply, "leaderboard", 2, readFanLine).ok);
 }
 
 TEST(Boards, WithoutARankTheSeasonBoardClosesAndTheFanBoardShowsItsTop) {

@@ -235,6 +235,15 @@ TEST(TeamLeaderboard, SearchesAndComesBack) {
   EXPECT_TRUE(t.shows("Harbour Lions"));
   t.write("Search Team", "nobody");
   EXPECT_TRUE(t.shows("No Results"));
+  t.tapNamed("search");
+
+  t.server.mute(command::teamList);
+  t.write("Search Team", "big");
+  ASSERT_TRUE(t.shows("Connection Error"));
+  t.tapText("Okay");
+  t.server.mute(command::teamList, false);
+  t.tapNamed("search");  // still a lens
+  EXPECT_TRUE(t.shows("Search Result"));
 }
 
 TEST(TeamLeaderboard, OpensFarDownWithAWayToTheTop) {

@@ -36,7 +36,7 @@ std::string deviceCountry() {
 }
 
 bool openUrl(std::string_view url) {
-  bool known = url.starts_with("https://") || url.starts_with("market://");
+  bool known = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("market://");
   bool clean = std::all_of(url.begin(), url.end(), [](unsigned char c) { return c > ' ' && c != 127; });
   return known && clean && activity().call<bool>("openURL", url);
 }

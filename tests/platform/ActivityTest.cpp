@@ -94,9 +94,10 @@ TEST(Device, SpeaksTheLanguageOfTheSystemUnlessToldOtherwise) {
 TEST(Device, OpensOnlyWhatIsSafe) {
   std::vector<std::string> opened;
   activity().answer("openURL", [&](const Call& c) -> Value { return opened.push_back(std::get<std::string>(c.args[0])), 1; });
-  for (auto* url : {"http://a.example", "file:///etc/passwd", "javascript:alert(1)", "https://a.example/\n", "-https://a.example", ""})
+  for (auto* url : {"ftp://a.example", "file:///etc/passwd", "javascript:alert(1)", "https://a.example/\n", "-https://a.example", ""})
     EXPECT_FALSE(openUrl(url)) << url;
   EXPECT_TRUE(openUrl("https://a.example/terms?x=1"));
+  EXPECT_TRUE(openUrl("http://a.example/"));
   EXPECT_TRUE(openUrl("market://details?id=a.b"));
-  EXPECT_EQ(opened, (std::vector<std::string>{"https://a.example/terms?x=1", "market://details?id=a.b"}));
+  EXPECT_EQ(opened, (std::vector<std::string>{"https://a.example/terms?x=1", "http://a.example/", "market://details?id=a.b"}));
 }

@@ -31,9 +31,9 @@ void visitSponsor(Alive::Token board) {
 }
 
 void followLinkForGold(const std::string& link) {
+  if (!platform::openUrl(link)) return;
   Stored<double>("linkForGoldEarnTime") = engine::wholeEpochSeconds() + 30;
   GameManager::getInstance()->checkLinkForGold();
-  platform::openUrl(link);
 }
 
 // The board opens in the lobby, too.

@@ -47,6 +47,7 @@ std::vector<NewsItem> readNews(const Json& result) {
     if (items.size() == mostAnnouncements) break;
     if (!announcement.isObject()) continue;
     NewsItem item{.id = announcement.text("id"),
+                  .number = announcement.number("id"),
                   .icon = packagedPicture(announcement.text("icon")),
                   .title = cut(announcement.text("title"), longestLine),
                   .text = cut(announcement.text("text"), longestText),

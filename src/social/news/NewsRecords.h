@@ -7,7 +7,8 @@
 class Json;
 
 struct NewsItem {
-  std::string id{};
+  std::string id{};  // a number, sent back as it came
+  int number = 0;
   std::string icon{};  // a packaged picture, or empty
   std::string title{};
   std::string text{};

@@ -69,7 +69,7 @@ void openNews(int newCount) {
       [newCount](const Reply& reply) {
         if (!reply.ok || !reply.result.has("announcements")) return;
         std::vector<NewsItem> items = readNews(reply.result);
-        if (!items.empty()) lastReadAnnouncement() = Json::parse(items.front().id).number("");
+        if (!items.empty()) lastReadAnnouncement() = items.front().number;
         openPopup<PopupNews>(std::move(items), newCount);
       },
       {.overlay = true});

@@ -49,6 +49,7 @@ inline constexpr int setSkillLevel = 7519;
 
 // ---- What several features send
 inline constexpr int seasonBoard = 5600;
+inline constexpr int playerData = 5603;
 inline constexpr int playerRank = 5612;
 inline constexpr int bonusStatus = 6017;  // come-back bonuses and free gold
 inline constexpr int presence = 7116;

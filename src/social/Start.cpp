@@ -1,14 +1,17 @@
 #include "Api.h"
 #include "core/Ask.h"
 #include "core/Signals.h"
+#include "social/news/ComeBacks.h"
 
 void startSocial() {
   accountEnded.connect(app, [] {
-    NotificationManager::getInstance()->eraseAccount();
+    NotificationManager::getInstance()->unscheduleAllNotifications();
+    ComeBacks::get().eraseAccount();
     FriendManager::getInstance()->clearData();
   });
   accountPutAside.connect(app, [] {
     NotificationManager::getInstance()->putAccountAside();
+    ComeBacks::get().putAccountAside();
     FriendManager::getInstance()->init();
   });
 }

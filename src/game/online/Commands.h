@@ -11,7 +11,6 @@ inline constexpr int opponentToSimulate = 306;
 
 inline constexpr int allConnected = 5515;
 inline constexpr int matchPlayers = 5505;
-inline constexpr int playerData = 5603;
 inline constexpr int ready = 5503;
 inline constexpr int everyoneReady = 5504;
 inline constexpr int matchSettings = 5508;

@@ -14,6 +14,7 @@
 namespace {
 constexpr int badgeMinutes = 10;  // without a visit, before the counts are asked for again
 double lastBadgeMinute = 0;       // since the epoch
+int newestAnnouncement = 0;
 }  // namespace
 
 HomeBadges::HomeBadges(const ModeRow& row, ButtonImage* newsButton)
@@ -54,17 +55,23 @@ void HomeBadges::updateFriendsAndNews(bool force) {
   const bool fresh = engine::minutesSince(lastBadgeMinute) < badgeMinutes;
   lastBadgeMinute = engine::wholeEpochMinutes();
   if (fresh && !force) return createBadges();
-  FriendManager::getInstance()->fetchPendingCounts(alive_, [this] { createBadges(); });
+  FriendManager::getInstance()->fetchPendingCounts([this, shown = Alive::Token(alive_)](int, std::optional<int> announcement) {
+    newestAnnouncement = announcement.value_or(newestAnnouncement);
+    if (shown) createBadges();
+  });
 }
 
-void HomeBadges::forgetAccount() { lastBadgeMinute = 0; }
+void HomeBadges::forgetAccount() {
+  lastBadgeMinute = 0;
+  newestAnnouncement = 0;
+}
 
 void HomeBadges::createBadges() {
   const FriendManager& friends = *FriendManager::getInstance();
   if (social_) social_->show(friends.pendingRequests());
 
   const int lastRead = lastReadAnnouncement();
-  newAnnouncements_ = lastRead == -1 ? 0 : std::clamp(saturatedDifference(friends.lastAnnouncementId(), lastRead), 0, 9);
+  newAnnouncements_ = lastRead == -1 ? 0 : std::clamp(saturatedDifference(newestAnnouncement, lastRead), 0, 9);
   news_->show(newAnnouncements_);
 }
 

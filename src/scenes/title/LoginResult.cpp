@@ -47,7 +47,7 @@ void takeLoginResult(const Json& result) {
   Stored<bool>("specialThemeActive") = feast > 0;
   OfferManager::getInstance()->justLoggedIn();
 
-  NotificationManager::getInstance()->daysSinceLastLogin = d->justLoggedIn ? 0 : result.number("daysSinceLastLogin");
+  NotificationManager::daysSinceLastLogin(d->justLoggedIn ? 0 : result.number("daysSinceLastLogin"));
   takeReminder(result);
   if (result.has("usernameChangePrice")) d->numbers["usernameChangePrice"] = result.number("usernameChangePrice");
   if (result.has("usernameChangeCurrency")) d->numbers["usernameChangeGold"] = result.text("usernameChangeCurrency") == "gold";

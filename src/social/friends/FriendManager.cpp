@@ -80,7 +80,6 @@ void FriendManager::init() {
   listedRequestCount = 0;
   pendingRequestCount = 0;
   requestCountKnown = false;
-  lastAnnouncementId_ = 0;
   processFriendsJSON(Json::parse(friendCache().get()));
 }
 
@@ -176,16 +175,16 @@ void FriendManager::fetchRequests(Fn done) {
 
 void FriendManager::getFriendRequestCount(std::function<void(int)> done) {
   if (requestCountKnown) return done(pendingRequestCount);
-  fetchPendingCounts(account, [this, done] { done(pendingRequestCount); });
+  fetchPendingCounts([done](int requests, std::optional<int>) { done(requests); });
 }
 
-void FriendManager::fetchPendingCounts(Alive::Token owner, Fn done) {
-  ask(account, command::friendRequestCount, {}, [this, owner, done](const Reply& reply) {
+void FriendManager::fetchPendingCounts(std::function<void(int requests, std::optional<int> announcement)> done) {
+  ask(account, command::friendRequestCount, {}, [this, done](const Reply& reply) {
     if (!reply.ok || !reply.result.has("count")) return;
     pendingRequestCount = std::max(0, reply.result.number("count"));
     requestCountKnown = pendingRequestCount > 0;  // while there is none, it is asked again
-    lastAnnouncementId_ = reply.result.number("lastAnnouncementId", lastAnnouncementId_);
-    if (owner) engine::fire(done);
+    constexpr const char* newest = "lastAnnouncementId";
+    done(pendingRequestCount, reply.result.has(newest) ? std::optional(reply.result.number(newest)) : std::nullopt);
   });
 }
 

@@ -1,6 +1,7 @@
 // The player's friends and friend requests as the server last told them, and every request about them.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "Friend.h"
@@ -22,9 +23,9 @@ class FriendManager {
   void getFriendRequests(Listed done);
   void searchFriend(const std::string& text, Listed done);
   void getFriendRequestCount(std::function<void(int)> done);  // at once if it is known; never after a failure
-  void fetchPendingCounts(Alive::Token owner, Fn done);       // afresh, for the two below; likewise
+  // Afresh; likewise never after a failure. The server tells the newest announcement's id along with the requests, if there is one.
+  void fetchPendingCounts(std::function<void(int requests, std::optional<int> announcement)> done);
   int pendingRequests() const { return pendingRequestCount; }
-  int lastAnnouncementId() const { return lastAnnouncementId_; }
   int getTotalFriendCount() const;
   int getFacebookFriendCount() const;
 
@@ -52,7 +53,6 @@ class FriendManager {
   int listedRequestCount = 0;
   int pendingRequestCount = 0;
   bool requestCountKnown = false;
-  int lastAnnouncementId_ = 0;
   Alive friendsFetch_;
   Alive requestsFetch_;
   Alive search_;

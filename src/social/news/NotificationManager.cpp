@@ -1,5 +1,6 @@
 #include "NotificationManager.h"
 
+#include "ComeBacks.h"
 #include "core/Ask.h"
 #include "core/Delegate.h"
 #include "net/SocketTCP.h"
@@ -68,4 +69,13 @@ std::map<std::string, std::string> NotificationManager::getActions() const {
 void NotificationManager::clearActions() {
   std::lock_guard hold(tokenMutex);
   actions.clear();
+}
+
+void NotificationManager::daysSinceLastLogin(double days) { ComeBacks::get().cameBackAfter(days); }
+
+void NotificationManager::setComeBackNotifications() { ComeBacks::get().homePageBuilt(); }
+
+void NotificationManager::putAccountAside() {
+  std::lock_guard hold(tokenMutex);
+  pendingPushes.clear();
 }

@@ -1,4 +1,4 @@
-// Push notifications, and the bonuses for a player who comes back after days.
+// Push notifications, and the way to the bonuses for a player who comes back.
 #pragma once
 
 #include <map>
@@ -31,20 +31,17 @@ class NotificationManager {
   void unscheduleNotification(const std::string& /*key*/) {}
   void unscheduleAllNotifications() {}
 
-  // ---- Coming back
-  void setComeBackNotifications();  // whenever the home page is built
-  double daysSinceLastLogin = 0;
+  // ---- Coming back: see ComeBacks.h
+  static void daysSinceLastLogin(double days);  // each login tells
+  static void setComeBackNotifications();       // whenever the home page is built
 
   void putAccountAside();
-  void eraseAccount();
 
  private:
   void showNotification(const std::string& payload, bool live);
-  void comeBackEarned(int type);
 
   mutable std::mutex tokenMutex;
   Push push_;
   std::vector<std::string> pendingPushes;
   std::map<std::string, std::string> actions;
-  bool comeBackNotificationsSet = false;
 };

@@ -1,6 +1,5 @@
 // Any player's profile: the card, and the ways on to team, rankings, matches and friendship.
 #include "Api.h"
-#include "Commands.h"
 #include "core/Ask.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"

@@ -15,6 +15,7 @@ struct LoginResult : Startup {
 
 TEST_F(LoginResult, GoesWhereItBelongs) {
   auto& d = *delegate();
+  auto bonusDue = [](int type) { return Stored<int>(sformat("comeBackStatus_%i_claim", type)).get(); };
   t->date(1'800'000'000);
   take(R"({"serverCountry":"DK","kurbanBundleRemainingTime":60,"daysSinceLastLogin":4,"usernameChangePrice":50,
            "usernameChangeCurrency":"gold","debugball":true,"debughead":1})");
@@ -23,18 +24,18 @@ TEST_F(LoginResult, GoesWhereItBelongs) {
   EXPECT_TRUE(d.specialBundleActive);
   EXPECT_EQ(d.specialBundleEndTime, 1'800'000'060);
   EXPECT_TRUE(Stored<bool>("specialThemeActive"));
-  EXPECT_EQ(NotificationManager::getInstance()->daysSinceLastLogin, 4);
+  EXPECT_EQ(bonusDue(1), 1);
   EXPECT_EQ(d.number("usernameChangePrice"), 50);
   EXPECT_EQ(d.number("usernameChangeGold"), 1);
   EXPECT_TRUE(d.debugBall);
   EXPECT_FALSE(d.debugHead);
 
   d.justLoggedIn = true;
-  take(R"({"daysSinceLastLogin":4,"usernameChangeCurrency":"Gold"})");
+  take(R"({"daysSinceLastLogin":7,"usernameChangeCurrency":"Gold"})");
   EXPECT_EQ(UserSettings::getInstance()->getCountry(), "DK");
   EXPECT_FALSE(d.specialBundleActive);
   EXPECT_FALSE(Stored<bool>("specialThemeActive"));
-  EXPECT_EQ(NotificationManager::getInstance()->daysSinceLastLogin, 0);
+  EXPECT_EQ(bonusDue(2), 0);
   EXPECT_EQ(d.number("usernameChangeGold"), 0);
   EXPECT_FALSE(d.debugBall);
 }

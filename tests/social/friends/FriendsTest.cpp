@@ -82,6 +82,18 @@ TEST(Friends, TwoPeopleFindEachOtherAndPartAgain) {
   ASSERT_TRUE(t.comes([&] { return ada.times(command::friendRequested) == 1; }));
   EXPECT_FALSE(t.find("add"));
 
+  t.touch("searchTab");  // found again, she isn't offered a second time, nor on her profile
+  t.step(20);
+  t.type("ada");
+  t.touch("search");
+  t.touch("add");
+  EXPECT_EQ(t.popups(), 1u);
+  t.touch("friend ada");
+  t.touch("addFriend");
+  EXPECT_EQ(t.popups(), 2u);
+  t.touch("close");
+  EXPECT_EQ(t.server.times(command::addFriend), 1);
+
   ASSERT_TRUE(ada.ask(command::approveFriend, {{"fid", t.server.player("bob").id}}).ok);
   t.touch("friendsTab");
   ASSERT_TRUE(t.comes([&] { return t.find("friend ada") && t.find("online"); }));
@@ -92,6 +104,7 @@ TEST(Friends, TwoPeopleFindEachOtherAndPartAgain) {
   t.touch("delete");
   t.touch("Yes");
   EXPECT_TRUE(t.comes([&] { return t.server.player("bob").friends.empty(); }));
+  EXPECT_EQ(FriendManager::getInstance()->getTotalFriendCount(), 0);
 }
 
 TEST(Friends, AMatchStartsFromAFriendsProfileAndNobodyDisturbsIt) {
@@ -175,6 +188,22 @@ TEST(Friends, ASearchThatFailedCanBeSentAgain) {
   t.touch("search");
   t.pass(.3f);
   EXPECT_EQ(t.server.times(command::friendList), sent);
+}
+
+TEST(Friends, WhoTypesTheNextNameWhileASearchIsUnderWayTypesOn) {
+  SocialWorld t;
+  FriendManager::openFriendPopup();
+  t.touch("searchTab");
+  t.step(20);
+  t.type("kop");
+  t.server.delay(command::friendList, 2);
+  t.touch("search");
+  t.touch("kop");
+  t.type("e");
+  ASSERT_FALSE(t.findText("Other Players"));
+  ASSERT_TRUE(t.shows("Other Players"));
+  t.type("k");
+  EXPECT_TRUE(t.shows("kopek"));
 }
 
 TEST(Friends, TheLimitIsSaid) {

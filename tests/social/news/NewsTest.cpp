@@ -30,10 +30,11 @@ std::string matchPush(const std::string& id, const std::string& name) {
 TEST(NewsRecords, TakeOnlyPackagedPicturesAndSoundNumbers) {
   SocialWorld t;
   const auto items = readNews(Json::parse(R"({"announcements":[
-    {"icon":"game/forGoldParticle.png"}, {"icon":"../texture/loading.png"}, {"icon":"/etc/passwd"}, {"icon":"not/there.png"},
+    {"id":"007","icon":"game/forGoldParticle.png"}, {"icon":"../texture/loading.png"}, {"icon":"/etc/passwd"}, {"icon":"not/there.png"},
     {"type":"poll","pollAnswers":{"answers":["a","b","c","d"],"results":[2000000000,2000000000,-5]}},
     {"type":"poll","pollResult":0,"pollAnswers":{"answers":["a"],"results":[0]}}]})"));
   ASSERT_EQ(items.size(), 6u);
+  EXPECT_EQ(items[0].number, 7);
   EXPECT_EQ(items[0].icon, "page/purchase/goldParticle.png");
   for (size_t i : {1, 2, 3}) EXPECT_EQ(items[i].icon, "") << i;
   EXPECT_TRUE(items[4].takesVotes());
@@ -77,17 +78,24 @@ TEST(News, AVoteNeedsAnAnswerAndComesBackAsShares) {
 
 TEST(News, LinksOpenOnlyWhatIsSafeAndGoldFollowsLater) {
   SocialWorld t;
+  Stored<double> earned("linkForGoldEarnTime");
+  platform::activity().answer("openURL", [](const platform::Call& call) -> platform::Value {
+    return int(std::get<std::string>(call.args[0]) != "https://unreachable.example/");
+  });
   const int gold = t.server.player().money().gold;
   for (const auto& [action, link] : {std::pair{"LINK", "file:///etc/passwd"},
                                      {"UNKNOWN", "https://a.example/"},
                                      {"VARNHOLT", ""},
-                                     {"LINK_FOR_GOLD", "https://b.example/"}}) {
+                                     {"LINK_FOR_GOLD", "https://unreachable.example/"},
+                                     {"LINK_FOR_GOLD", "http://b.example/"}}) {
+    EXPECT_EQ(earned.get(), 0);
     announcementsOf(t) = {{.title = "Link", .button = "Follow", .action = action, .link = link}};
     t.closeAll();
     openNews();
     t.touch("Follow");
   }
-  EXPECT_EQ(openedLinks(), (std::vector<std::string>{"https://varnholt.example/?r=VORBEL&id=" + t.idOf("ada"), "https://b.example/"}));
+  EXPECT_EQ(openedLinks(), (std::vector<std::string>{"https://varnholt.example/?r=VORBEL&id=" + t.idOf("ada"),
+                                                     "https://unreachable.example/", "http://b.example/"}));
   EXPECT_EQ(t.server.player().money().gold, gold);
   t.until([] { return false; }, 31);
   EXPECT_TRUE(t.comes([&] { return t.server.player().money().gold > gold; }));
@@ -211,12 +219,32 @@ TEST(Notifications, AFriendRequestOpensTheFriendsWhenItHasStartedTheGame) {
   EXPECT_EQ(NotificationManager::getInstance()->getActions(), (std::map<std::string, std::string>{{"from", "bob"}}));
 }
 
-TEST(ComeBack, ABonusCountsOnceAndOnlyWhenTheServerHasGrantedIt) {
+// ---- Coming back
+
+struct ComeBack : testing::Test {
+  ComeBack() {
+    t.server.answer(command::bonusStatus, [this](const Json&) {
+      Body status;
+      for (int type = 1; type <= 3; ++type) status.add(sformat("comeBack%i", type), granted.contains(type));
+      return standin::ok(status).payload;
+    });
+  }
+  static bool taken(int type) { return Stored<bool>(sformat("comeBackStatus_%i_earned", type)); }
+  static void comeHome(std::optional<double> days = {}) {
+    if (days) NotificationManager::daysSinceLastLogin(*days);
+    NotificationManager::setComeBackNotifications();
+  }
+  // The program ends, and soon is there again.
+  static void restart() {
+    putAccountAside();
+    comeHome(0);
+  }
   SocialWorld t;
-  auto* notifications = NotificationManager::getInstance();
-  auto taken = [](int type) { return Stored<bool>(sformat("comeBackStatus_%i_earned", type)).get(); };
-  notifications->daysSinceLastLogin = 6;
-  notifications->setComeBackNotifications();
+  std::set<int> granted;
+};
+
+TEST_F(ComeBack, ABonusCountsOnceAndOnlyWhenTheServerHasGrantedIt) {
+  comeHome(6);
   t.pass(1.5f);
   EXPECT_EQ(t.server.times(command::bonusStatus), 0);  // without prices
 
@@ -227,46 +255,62 @@ TEST(ComeBack, ABonusCountsOnceAndOnlyWhenTheServerHasGrantedIt) {
   EXPECT_FALSE(taken(1) || taken(2) || t.findText("Congratulations"));
 
   t.server.answer(command::linkForGold, {});
-  notifications->setComeBackNotifications();
+  comeHome();
   ASSERT_TRUE(t.shows("Full Stadium is now activated"));
   EXPECT_TRUE(taken(1) && taken(2) && !taken(3));
 
+  granted = {1, 2};
   endAccount();  // as on another device: the server remembers
   EXPECT_FALSE(taken(1));
+  t.closeAll();
   const int sent = t.server.times(command::linkForGold);
-  notifications->daysSinceLastLogin = 10;
-  notifications->setComeBackNotifications();
+  comeHome(10);
   ASSERT_TRUE(t.comes([&] { return taken(3); }));
   EXPECT_EQ(t.server.times(command::linkForGold), sent + 1);
+  t.pass(1);
+  EXPECT_FALSE(t.findText("Congratulations"));
 }
 
-TEST(ComeBack, TheSpinWaitsForTheHomePageWhenItsAnswerIsLateOrLost) {
-  SocialWorld t;
-  auto* notifications = NotificationManager::getInstance();
+TEST_F(ComeBack, ABonusThatIsDueOutlastsTheProgramUntilItIsGranted) {
+  comeHome(3);  // no prices yet
+  restart();
+  t.server.refuse(command::linkForGold);
   platform::answerAsTestStore();
-  bool third = false;
-  t.server.answer(command::bonusStatus, [&](const Json&) {
-    return Body{{"status", "ok"}, {"result", Body{{"comeBack1", true}, {"comeBack2", true}, {"comeBack3", third}}}}.text();
-  });
+  ASSERT_TRUE(t.hears(command::linkForGold));
+  t.pass(.5f);
+  t.server.mute(command::linkForGold);
+  restart();
+  ASSERT_TRUE(t.hears(command::linkForGold, 2));  // but ends before the answer
+  t.server.mute(command::linkForGold, false);
+  t.server.answer(command::linkForGold, {});
+  restart();
+  EXPECT_TRUE(t.shows("2x Gold is now activated"));
+  t.closeAll();
+  restart();
+  t.pass(1.5f);
+  EXPECT_EQ(t.popups(), 0u);
+  EXPECT_EQ(t.server.times(command::linkForGold), 3);
+}
+
+TEST_F(ComeBack, TheSpinWaitsForTheHomePageWhenItsAnswerIsLateOrLost) {
+  platform::answerAsTestStore();
   for (const bool lost : {false, true}) {
     SCOPED_TRACE(lost);
     t.closeAll();
-    notifications->putAccountAside();
-    notifications->eraseAccount();
-    third = false;
+    endAccount();
+    granted = {1, 2};
     t.server.delay(command::linkForGold, 2);
     t.server.mute(command::linkForGold, lost);
     const int sent = t.server.times(command::linkForGold);
-    notifications->daysSinceLastLogin = 10;
-    notifications->setComeBackNotifications();
+    comeHome(10);
     ASSERT_TRUE(t.hears(command::linkForGold, sent + 1));
-    third = true;
+    granted.insert(3);
 
     delegate()->pageState = pages::Game;
     t.pass(lost ? 17 : 4);
     EXPECT_FALSE(PopupFortuneWheel::isActive());
     delegate()->pageState = pages::Modes;
-    notifications->setComeBackNotifications();
+    comeHome();
     EXPECT_TRUE(t.comes(PopupFortuneWheel::isActive));
     EXPECT_EQ(t.server.times(command::linkForGold), sent + 1);
   }

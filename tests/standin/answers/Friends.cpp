@@ -5,7 +5,6 @@
 #include "core/Commands.h"
 #include "core/Words.h"
 #include "social/friends/Commands.h"
-#include "social/profile/Commands.h"
 #include "standin/Subject.h"
 #include "standin/Teams.h"
 

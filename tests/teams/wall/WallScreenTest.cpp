@@ -6,7 +6,6 @@
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
 #include "game/request/MatchWish.h"
-#include "social/profile/Commands.h"
 #include "teams/cards/MessageNodeBase.h"
 #include "ui/PopupManager.h"
 

@@ -1,0 +1,19 @@
+// The three bonuses for a player who comes back after days away, each granted once. What is due is stored until the player has been
+// told of it: it outlasts the page, a lost answer, the next login and the program.
+#pragma once
+
+class ComeBacks {
+ public:
+  static ComeBacks& get();
+  void cameBackAfter(double days);  // at each login
+  void homePageBuilt();             // tells of what was granted, and asks for what is due
+  void putAccountAside() { settled_ = false; }
+  void eraseAccount();
+
+ private:
+  void askForThoseDue();
+  void fetchStatus();
+  void comeBackEarned(int type);
+
+  bool settled_ = false;  // all that was due has been asked for
+};

@@ -66,6 +66,7 @@ void OfflineProfile::enter(std::function<void()> done) {
   putAccountAside();
   delegate()->fetchConfigFromServer();
   QXAssetManager::getInstance()->fetchStoreData();
+  SpecialProductManager::getInstance()->getSpecialProductData(true);
   GameManager::fetchProfileData(app, [done] { PlayerSkillManager::getInstance()->fetchData(done); });
 }
 
@@ -108,9 +109,7 @@ void OfflineProfile::winGold(int amount) {
 }
 
 // What is not the player's stands there without a text.
-bool OfflineProfile::owns(const std::string& part, int id) const {
-  return defaults_.isText("store." + part + "." + std::to_string(id));
-}
+bool OfflineProfile::owns(const std::string& part, int id) const { return defaults_.isText("store." + part + "." + std::to_string(id)); }
 
 // ---- Answers
 

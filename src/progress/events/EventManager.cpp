@@ -119,7 +119,7 @@ void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
     if (rewardType.empty()) return engine::fire(done);
     showEventCompletedPopup(rewardType, reply.result.number("rewardValue"), done);
   };
-  ask(account, command::completeEvent, {}, answered);
+  ask(account, command::completeEvent, {}, answered, {.spends = true});
 }
 
 void EventManager::checkIfCompletedCurrentEvent(Fn done) { checkIfCompletedEvent(type, std::move(done)); }

@@ -23,10 +23,11 @@ void visitSponsor(Alive::Token board) {
   platform::openUrl(serverSettings().sponsorPage + "?r=VORBEL&id=" + id);
   Bridge::getInstance()->reportGAIEvent("Varnholt2", "PollLink", "");
   engine::after(std::move(board), 1, [] {
-    ask(engine::page()->alive, command::completeEvent, {}, [](const Reply& reply) {
+    auto answered = [](const Reply& reply) {
       const std::string type = reply.result.text("rewardType");
       if (reply.ok && type == "varnholt") EventManager::getInstance()->showEventCompletedPopup(type, reply.result.number("rewardValue"));
-    });
+    };
+    ask(engine::page()->alive, command::completeEvent, {}, answered, {.spends = true});
   });
 }
 

@@ -31,5 +31,5 @@ void PopupPromotion::submit(const std::string& code) {
       DialogSimpleAlert::show(tr("Failed!"), reply.error);
     }
   };
-  ask(alive, command::promotionCode, {{"code", code}}, answered, {.spends = true});
+  ask(alive, command::promotionCode, {{"code", code}}, answered, {.overlay = true, .spends = true});
 }

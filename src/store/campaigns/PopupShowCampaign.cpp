@@ -15,6 +15,7 @@
 namespace {
 
 constexpr int sponsorOutfit = 228;
+constexpr float longestDownload = 10;  // seconds, while the screen is held
 constexpr Color campaignYellow{255, 182, 0};
 
 TextStyle campaignLook(float size, Color color = ink::white) { return look(size, color).shaded({0, 0, 0, 120}, {1.6_u, -1.6_u}); }
@@ -72,11 +73,13 @@ void PopupShowCampaign::loadImageFromURL() {
   if (!picture_.starts_with("http")) return createCampaignViewFromTexture(engine::texture(picture_));
   GameManager::getInstance()->showLoading();
   const auto show = engine::guard(alive, [this](engine::TextureRef picture) { createCampaignViewFromTexture(std::move(picture)); });
+  patience_ = engine::after(alive, longestDownload, [this] { createCampaignViewFromTexture({}); });
   engine::httpGet(picture_,
                   [show](const engine::HttpReply& reply) { engine::textureFromBytes(reply.status == 200 ? reply.body : "", show); });
 }
 
 void PopupShowCampaign::createCampaignViewFromTexture(engine::TextureRef texture) {
+  patience_.stop();
   GameManager::getInstance()->hideLoading();
   if (!texture) return close();
   AudioManager::getInstance()->playPopupOpenSound();

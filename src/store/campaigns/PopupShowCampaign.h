@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Api.h"
+#include "engine/Clock.h"
 #include "ui/PopupBase.h"
 
 class PopupShowCampaign : public PopupBase {
@@ -21,4 +22,5 @@ class PopupShowCampaign : public PopupBase {
   bool join_ = false;
   std::string picture_;
   CampaignMode mode_ = CampaignMode::plain;
+  engine::Timer patience_;
 };

@@ -25,5 +25,5 @@ void takeBalances(const Json& balances);  // "gold" and "diamond", as far as the
 PopupBase* openMarket();  // gold for diamonds
 void closeMarket();
 
-// For real money. A failure only sounds; `bought` runs once catalogue, owned items and balances are the server's again.
-void buyProduct(Alive::Token owner, std::string product, Fn bought);
+// For real money. A failure only sounds; `paid` runs at once, `bought` once catalogue, owned items and balances are the server's again.
+void buyProduct(Alive::Token owner, std::string product, Fn bought, Fn paid = {});

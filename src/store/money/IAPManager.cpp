@@ -148,6 +148,7 @@ void IAPManager::credit(const Receipt& receipt) {
     adsInQuestion() = true;
     askSpending(account);
   }
+  if (const int outfit = feastOutfit(receipt.product)) PurchaseManager::getInstance()->purchaseItem("kombin", outfit);
   if (SaleSchedule::stored().sells(receipt.product)) OfferManager::getInstance()->userDidPurchaseAnOffer();
   OfferManager::getInstance()->didSpendMoney();
   BundleOfferManager::getInstance()->clearRichnessData();

@@ -35,6 +35,9 @@ class IAPManager {
   static std::string getProductPrice(const std::string& product);  // "" where the activity has none
   static std::string getProductPriceWithDiscount(const std::string& product, float factor);
   static float getProductPriceNumber(const std::string& product);
+  static bool hasPrice(const std::string& product);
+  static bool pricesKnown();                            // whether the store has answered
+  static int discountPercent(int packet, int variant);  // of a diamond packet; 0 without prices
 
   void purchase(const std::string& product, Completion done);  // under the loading overlay; guard `done` yourself
   void restorePurchases();

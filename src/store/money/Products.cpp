@@ -1,6 +1,7 @@
 // The packets: what they hold, what they are called, what they cost.
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "IAPManager.h"
 #include "core/Bridge.h"
@@ -68,3 +69,16 @@ std::string IAPManager::getProductPriceWithDiscount(const std::string& product, 
 }
 
 float IAPManager::getProductPriceNumber(const std::string& product) { return Bridge::getInstance()->getProductPriceNumber(product); }
+
+bool IAPManager::hasPrice(const std::string& product) { return getProductPrice(product).size() > 2; }
+
+bool IAPManager::pricesKnown() {
+  const std::string probe = getDiamondPacketId(5, 2);
+  return hasPrice(probe) && getProductPriceNumber(probe) > 0;
+}
+
+int IAPManager::discountPercent(int packet, int variant) {
+  const float normal = getProductPriceNumber(getDiamondPacketId(packet, 0));
+  const float reduced = getProductPriceNumber(getDiamondPacketId(packet, variant));
+  return reduced > 0 && normal > reduced ? int(std::ceil((normal - reduced) * 100 / normal)) : 0;
+}

@@ -134,7 +134,7 @@ bool BundleOfferManager::showOffer() {
   bundles.created = postponeOffer ? engine::wholeEpochSeconds() + postponement : engine::wholeEpochSeconds();
   bundles.seen = postponeOffer ? 0 : bundles.created;
   bundles.store();
-  if (postponeOffer || !stage::pricesKnown() || !showBundleOfferPopup(false)) return false;
+  if (postponeOffer || !IAPManager::pricesKnown() || !showBundleOfferPopup(false)) return false;
   Bridge::getInstance()->reportGAIEvent("Bundle Offer", "show", to_string(int(bundles.level)));
   return true;
 }
@@ -166,7 +166,7 @@ bool BundleOfferManager::showBundleOfferPopup(bool fromCorner) {
 
 void BundleOfferManager::showMinimizedOffer() {
   using namespace engine;
-  if (minimizedOfferButton) return;
+  if (minimizedOfferButton || !IAPManager::pricesKnown()) return;
   const double left = BundleSchedule::stored().secondsLeft(engine::wholeEpochSeconds());
   minimizedOfferButton = addCornerOffer(Corner::left, "popup/bundleoffer/offer-icon.png", left, [this] {
     minimizedOfferButton->visible(false);

@@ -2,6 +2,7 @@
 
 #include "OfferStage.h"
 #include "core/Page.h"
+#include "store/money/IAPManager.h"
 #include "ui/Counters.h"
 #include "ui/Make.h"
 #include "ui/Popup.h"
@@ -38,7 +39,7 @@ ButtonImage* addCornerOffer(Corner corner, Art picture, double secondsLeft, Fn t
   const float inwards = corner == Corner::left ? 1 : -1;
   const Place place{.at = {inwards * -.5_w, -.5_h}, .z = 9999, .anchor = {.5f - inwards / 2, 0}, .height = .15_h};
   auto* offer = addButton(Page::current()->root(), place, std::move(picture), [tap = std::move(tap)] {
-    if (stage::pricesKnown()) tap();
+    if (IAPManager::pricesKnown()) tap();
   });
   offer->setPriority(-99999);
   offer->onPressFilter([](ButtonImage*) { return !screenIsHeld(); });

@@ -20,13 +20,12 @@ namespace {
 SaleSchedule sales;
 
 bool saleCanShow() {
-  return IAPManager::getDiamondPacketAmmount(0) > 0 && IAPManager::getProductPriceNumber(stage::priceProbe()) > 0 &&
-         !FortuneWheelButton::willShowPopupAtMenu();
+  return IAPManager::getDiamondPacketAmmount(0) > 0 && IAPManager::pricesKnown() && !FortuneWheelButton::willShowPopupAtMenu();
 }
 
 void scheduleReminder(int minutes) {
   const int index = storeIndexOf(sales.packet);
-  const int percent = discountPercent(index, 1);
+  const int percent = IAPManager::discountPercent(index, 1);
   if (percent < 10 || percent > 90) return;
   const std::string amount = intFormat(IAPManager::getDiamondPacketAmmount(index));
   const auto& language = *LocalizationManager::getInstance();
@@ -96,7 +95,7 @@ bool OfferManager::checkShowOffer() {
       showOffer();
       return true;
     case SaleSchedule::Step::showCorner:
-      if (!cornerBadge) addCornerBadge();
+      if (!cornerBadge && IAPManager::pricesKnown()) addCornerBadge();
       break;
     case SaleSchedule::Step::end:
       removeCorner(cornerBadge);

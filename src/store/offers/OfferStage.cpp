@@ -3,7 +3,6 @@
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "engine/Clock.h"
-#include "store/money/IAPManager.h"
 #include "ui/Make.h"
 
 namespace stage {
@@ -22,12 +21,6 @@ void spring(Node* node, float wait, float from, Fn appeared = {}) {
 }
 
 }  // namespace
-
-std::string priceProbe() { return IAPManager::getDiamondPacketId(5, 2); }
-
-bool hasPrice(const std::string& product) { return IAPManager::getProductPrice(product).size() > 2; }
-
-bool pricesKnown() { return hasPrice(priceProbe()); }
 
 void openSoon(Fn open) {
   engine::after(engine::page()->alive, .6f, [open = std::move(open)] {

@@ -13,9 +13,6 @@ namespace stage {
 inline constexpr Color oldPriceGrey{160, 160, 160};
 inline constexpr Color priceYellow{254, 202, 62};
 
-std::string priceProbe();  // the product whose price tells that the store has answered
-bool hasPrice(const std::string& product);
-bool pricesKnown();
 void openSoon(Fn open);  // once the page has settled, unless it goes
 
 TextStyle priceLook(float size, Color color = {});  // a currency's sign that the font lacks comes from the system's

@@ -28,12 +28,6 @@ int Sale::variant() const { return type == SaleType::flash && storeIndexOf(packe
 
 std::string Sale::label() const { return sformat("Packet %i, Type %i", packet, int(type)); }
 
-int discountPercent(int storeIndex, int variant) {
-  const float normal = IAPManager::getProductPriceNumber(IAPManager::getDiamondPacketId(storeIndex, 0));
-  const float reduced = IAPManager::getProductPriceNumber(IAPManager::getDiamondPacketId(storeIndex, variant));
-  return reduced > 0 && normal > reduced ? int(std::ceil((normal - reduced) * 100 / normal)) : 0;
-}
-
 void PopupSale::setUp(Sale sale) {
   sale_ = sale;
   popup->closableByBackKey = false;
@@ -72,7 +66,7 @@ void PopupSale::addBadge() {
     return;
   }
   constexpr Color pale{255, 255, 255, 225};
-  const int percent = discountPercent(storeIndexOf(sale_.packet), sale_.variant());
+  const int percent = IAPManager::discountPercent(storeIndexOf(sale_.packet), sale_.variant());
   addText(badge, {.at = {-1_u, 7.8_u}}, sformat("%%%i", percent), look(25.7_u, pale, "forcetogrobold").plain().within(50_u));
   addText(badge, {.at = {0, -11.7_u}}, tr("discount"), look(11.7_u, pale).plain().within(48_u));
 }

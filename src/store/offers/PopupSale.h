@@ -15,8 +15,6 @@ struct Sale {
   std::string label() const;  // for analytics
 };
 
-int discountPercent(int storeIndex, int variant);  // 0 without prices
-
 class PopupSale : public PopupBase {
  public:
   void setUp(Sale sale);

@@ -1,12 +1,14 @@
 // A second bundle for the feast: an outfit, diamonds and gold. No screen offers it at present.
 #pragma once
 
-#include "ui/PopupBase.h"
+#include "FeastPopup.h"
 
-class PopupRamadanBundle : public OnlyPopup<PopupRamadanBundle> {
+class PopupRamadanBundle : public FeastPopup {
  public:
+  PopupRamadanBundle();
   static bool checkShowPopup();
 
  private:
-  void build() override;
+  void addBundle() override;
+  ButtonImage* addTile(const char* name, float x);
 };

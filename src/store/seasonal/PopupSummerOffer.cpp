@@ -56,7 +56,7 @@ bool PopupSummerOffer::areAllProductsOwned() {
   return true;
 }
 
-bool PopupSummerOffer::initialize() { return stage::hasPrice(bagProduct) && !areAllProductsOwned(); }
+bool PopupSummerOffer::initialize() { return IAPManager::hasPrice(bagProduct) && !areAllProductsOwned(); }
 
 void PopupSummerOffer::build() {
   Node* in = content();

@@ -95,8 +95,10 @@ TEST(Sale, AFlashSaleStandsStillWhileThePlayerPaysAndThenRunsOut) {
 TEST(Offers, StayAwayWithoutPricesAndABundleWaitsForASale) {
   Offered t;
   t.makeSaleDue(SaleType::timed);
+  t.makeBundleDue(SpendingLevel::none);
   t.neverAnswer("getProductPriceNumber");
-  EXPECT_FALSE(checkShowOffers());
+  EXPECT_FALSE(checkShowOffers() || checkShowOffers());
+  EXPECT_FALSE(t.find("bundle corner"));
 
   platform::answerAsTestStore();
   t.makeBundleDue(SpendingLevel::none);

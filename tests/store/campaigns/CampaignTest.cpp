@@ -1,4 +1,8 @@
+#include <netinet/in.h>
+#include <unistd.h>
+
 #include "engine/Files.h"
+#include "engine/loop/TestRig.h"
 #include "standin/answers/Progress.h"
 #include "store/Customer.h"
 #include "store/campaigns/Commands.h"
@@ -25,6 +29,22 @@ TEST(Campaign, ShowsItsPictureOrGoesWithoutAWord) {
     EXPECT_TRUE(t.unobstructed() && closed == 1) << picture;
   }
   t.missing();
+}
+
+TEST(Campaign, GivesTheScreenBackWhenItsPictureNeverComes) {
+  Customer t;
+  const int silent = socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in address{};
+  socklen_t size = sizeof address;
+  ASSERT_EQ(listen(silent, 1) | getsockname(silent, reinterpret_cast<sockaddr*>(&address), &size), 0);
+  engine::testWeb({});
+  int closed = 0;
+  openCampaign(false, "https://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/", CampaignMode::plain, [&] { ++closed; });
+  t.pass(8);
+  EXPECT_TRUE(t.find("loading"));
+  t.pass(3);
+  EXPECT_TRUE(t.unobstructed() && closed == 1);
+  close(silent);
 }
 
 TEST(Campaign, TheSponsorsInvitationLeadsToTheRooms) {
@@ -82,9 +102,12 @@ TEST(Promotion, PaysOnceOrSaysWhyNot) {
     EXPECT_TRUE(t.unobstructed());
     openPromotion();
     enter("WELCOME");
+    t.tap(t.findText("Submit"));  // an impatient player
     ASSERT_TRUE(t.sees(answer));
     t.tapText("Okay");
   }
+  t.pass(1);
+  EXPECT_EQ(t.server.times(command::promotionCode), 4);
   EXPECT_TRUE(t.comes([&] { return t.user().getGold() == gold + 2500; }));
 }
 

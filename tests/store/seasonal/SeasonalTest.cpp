@@ -32,7 +32,12 @@ TEST(FeastBundle, IsBoughtOnceAndEndsTheAdvertisements) {
   t.tapText("Purchase");
   ASSERT_TRUE(t.comes([&] { return timesPlayed(t, "wrong.wav") > 0; }));
   platform::answerAsTestStore();
+  for (int slow : {command::catalogue, command::ownedItems}) t.server.mute(slow);
   t.tapNamed("character.png");
+  ASSERT_TRUE(t.comes([] { return !PopupSpecialBundle::getActivePopup(); }));
+  EXPECT_FALSE(PopupSpecialBundle::setPriceDataForUser());
+  EXPECT_FALSE(t.findText("Congratulations"));
+  t.server.mute(command::catalogue, false);
   ASSERT_TRUE(t.sees("You have purchased the Sacrifice Feast Offer!"));
   EXPECT_EQ(t.shownMoney(), t.money());
   EXPECT_FALSE(PopupSpecialBundle::setPriceDataForUser());

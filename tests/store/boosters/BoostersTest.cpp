@@ -38,6 +38,13 @@ TEST(Boosters, CountDownAndOutlastABadAnswer) {
   EXPECT_TRUE(t.comes([&] { return t.server.times(command::specialItemTimes) == asked + 2; }));
 }
 
+TEST(Boosters, AreAllThePlayersInOfflinePlay) {
+  Play t;
+  const auto& products = *SpecialProductManager::getInstance();
+  EXPECT_TRUE(t.comes([&] { return products.isStadiumPermanent(StadiumItem::bundle); }, 3));
+  EXPECT_GT(products.getX2TimeLeft(Booster::extraPower), 0);
+}
+
 TEST(Boosters, BadgesCloseRanksAndLeadToTheStore) {
   Boosted t;
   t.serverSays(R"({"x2_gold":900,"x2_point":30,"combined_ticket":900})");

@@ -26,7 +26,7 @@ struct ComeBack {
 };
 constexpr std::array<ComeBack, 3> comeBacks{{{doubleGoldBonus, 3}, {fullStadiumBonus, 6}, {specialSpinBonus, 10}}};
 
-// With `comeBackTaken` one that was asked for is granted, and the player is yet to be told.
+// Stored for each. One that is `askedFor` and taken has been granted, and the player is yet to be told.
 enum ComeBackClaim { noClaim, due, askedFor };
 
 Stored<bool> comeBackKnown() { return Stored<bool>("comeBackStatus_known1"); }
@@ -79,8 +79,8 @@ void showComeBacksSoon() {
 }  // namespace
 
 ComeBacks& ComeBacks::get() {
-  static auto* comeBacks = new ComeBacks;
-  return *comeBacks;
+  static auto* instance = new ComeBacks;
+  return *instance;
 }
 
 void ComeBacks::cameBackAfter(double daysAway) {

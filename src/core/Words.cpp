@@ -122,10 +122,10 @@ Units unitWords(bool small, int days) {
   if (language.arabic) return {" يوم", " ساعة", " دقيقة", " ثانية"};
   if (language.russian) return small ? Units{"д", "ч", "м", "с"} : Units{" день", " час", " мин", " сек"};
   if (language.portuguese || language.spanish) return small ? Units{"d", "h", "m", "s"} : Units{" dia", " hor", " min", " seg"};
-  if (language.german) return small ? Units{"t", "h", "m", "s"} : Units{days > 1 ? " Tage" : " Tag", " Std.", " Min.", " Sek."};
+  if (language.german) return small ? Units{"t", "s", "m", "s"} : Units{" tag", " stu", " min", " sek"};
   if (language.italian) return small ? Units{"g", "o", "m", "s"} : Units{" gio", " ora", " min", " sec"};
   if (language.french) return small ? Units{"j", "h", "m", "s"} : Units{" jou", " he", " min", " sec"};
-  if (language.turkish) return small ? Units{"g", "sa", "d", "s"} : Units{" gün", " sa", " dk", " sn"};
+  if (language.turkish) return small ? Units{"g", "s", "d", "s"} : Units{" gün", " sa", " dk", " sn"};
   return small ? Units{"d", "h", "m", "s"} : Units{days > 1 ? " days" : " day", " hr", " min", " sec"};
 }
 

@@ -33,8 +33,8 @@ struct Languages : testing::TestWithParam<Language> {
 
 INSTANTIATE_TEST_SUITE_P(, Languages,
                          testing::Values(Language{"en", "-en", "grobold.ttf", "1 day 2 hr", "1d 2h", "Yes"},
-                                         Language{"tr", "-tr", "grobold.ttf", "1 gün 2 sa", "1g 2sa", "Evet"},
-                                         Language{"de", "-de", "grobold.ttf", "1 Tag 2 Std.", "1t 2h", "Ja"},
+                                         Language{"tr", "-tr", "grobold.ttf", "1 gün 2 sa", "1g 2s", "Evet"},
+                                         Language{"de", "-de", "grobold.ttf", "1 tag 2 stu", "1t 2s", "Ja"},
                                          Language{"fr", "-fr", "grobold.ttf", "1 jou 2 he", "1j 2h", "Oui"},
                                          Language{"es", "-es", "riffic-bold.ttf", "1 dia 2 hor", "1d 2h", "Sí"},
                                          Language{"it", "-it", "riffic-bold.ttf", "1 gio 2 ora", "1g 2o", "Sì"},

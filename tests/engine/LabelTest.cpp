@@ -68,6 +68,12 @@ TEST_F(LabelLayout, BreaksLinesAtSpaces) {
   }
 }
 
+TEST_F(LabelLayout, LeavesNoWordAloneOnTheLastOfCentredLines) {
+  const Label label("one two three four five", {.font = "title", .size = 100, .box = {width("one two three four"), 0}, .h = Align::Center});
+  EXPECT_EQ(label.lines(), 2);
+  EXPECT_NEAR(label.caret(0).x, -width("one two three") / 2, .5f);
+}
+
 TEST_F(LabelLayout, ShrinksUntilTheBoxHoldsIt) {
   const std::string words = "The quick brown fox jumps over the lazy dog";
   Label label(words, {.font = "title", .size = 60, .box = {300, 100}, .shrink = true});

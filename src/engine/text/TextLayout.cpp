@@ -230,6 +230,20 @@ bool TextLayout::breakParagraph(const Paragraph& p, float width) {
   return whole;
 }
 
+// The same number of lines, but no single word left over for the last one.
+void TextLayout::evenLines(float width) {
+  const size_t count = lines_.size();
+  float narrow = width / 2;
+  for (int i = 0; i < 8; ++i) {
+    const float middle = (narrow + width) / 2;
+    if (breakLines(middle) && lines_.size() == count)
+      width = middle;
+    else
+      narrow = middle;
+  }
+  breakLines(width);
+}
+
 bool TextLayout::holds(const TextStyle& style, float scale, bool wholeWords) {
   const float em = em_ * scale;
   const bool whole = breakLines(style.wrap && style.box.x > 0 && em > 0 ? style.box.x / em : unlimited);
@@ -258,7 +272,7 @@ void TextLayout::fit(const TextStyle& style) {
     scale_ = largestScale(style, true);
     if (scale_ < 0.5f) scale_ = std::max(scale_, largestScale(style, false));  // one endless word
   }
-  holds(style, scale_, false);
+  if (holds(style, scale_, false) && style.h == Align::Center && lines_.size() > paragraphs_.size()) evenLines(widest());
   const float width = widest() * em_ * scale_;
   if (style.maxWidth > 0 && width > style.maxWidth) scale_ *= style.maxWidth / width;
   em_ *= scale_;

@@ -74,6 +74,7 @@ class TextLayout {
   void shareAdvances(int first, int end);
   bool breakLines(float width);
   bool breakParagraph(const Paragraph& p, float width);
+  void evenLines(float width);
   bool holds(const TextStyle& style, float scale, bool wholeWords);
   float largestScale(const TextStyle& style, bool wholeWords);
   void place(const TextStyle& style);

@@ -44,9 +44,9 @@ TEST_F(Assetc, FindsTranslationsThatWouldNotShow) {
   ASSERT_EQ(tool("build").status, 0);
   const auto answer = tool("check").said;
   for (const auto* fault : {"a.txt:1: has other placeholders in fr", "a.txt:1: has other placeholders in de",
-                            "a.txt:1: begins with a name in ar", "a.txt:6: has a letter in es"})
+                            "a.txt:6: has a letter in es"})
     EXPECT_NE(answer.find(fault), std::string::npos) << fault << " in:\n" << answer;
-  EXPECT_EQ(std::ranges::count(answer, '\n'), 4) << answer;
+  EXPECT_EQ(std::ranges::count(answer, '\n'), 3) << answer;
 
   write("texts/a.txt", "One\n  de Eins #1\n");
   EXPECT_NE(tool("build").said.find("a.txt:2: a # can't be translated"), std::string::npos);

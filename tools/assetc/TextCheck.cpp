@@ -73,8 +73,6 @@ void checkTexts(const fs::path& source, const Report& report) {
   for (const auto& text : all)
     for (const auto& [language, words] : text.others) {
       if (placeholders(words) != placeholders(text.english)) report(text.place, "has other placeholders in " + language);
-      // A line runs the way of its first letter, and most names are Latin.
-      if (language == "ar" && words.starts_with("%s")) report(text.place, "begins with a name in ar, which turns the line round");
       for (const auto letter : letters(words))
         if (!font.has(letter)) report(text.place, "has a letter in " + language + " that the font lacks: " + std::to_string(letter));
     }

@@ -213,7 +213,8 @@ void PopupPlayerRoom::addChat(const ChatLine& line) {
   const float margin = chatList->viewHeight / 2 - .01_h;
   Node* lines = chatList->content;
   const bool atNewest = lines->pos().y >= chatList->maxY - .02_h || lines->children().empty();
-  const std::string text = line.kind == ChatLine::Chat ? line.username + ": " + line.text : line.text;
+  // Set apart by these marks, a name doesn't decide which way the line runs.
+  const std::string text = line.kind == ChatLine::Chat ? "\u2068" + line.username + "\u2069: " + line.text : line.text;
   const TextStyle letters =
       look(.032_h, colorOf(line)).shaded({0, 0, 0, 120}, {.002_h, -.002_h}).boxed({width, 0}, engine::Align::Start, engine::Align::Start);
   chatHeight += gap;

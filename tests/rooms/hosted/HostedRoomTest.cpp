@@ -71,8 +71,10 @@ TEST_F(HostedRoom, TheOwnerLocksChatsEditsAndKicks) {
   write("message", "Say \"hi\", böb\n");
   ASSERT_TRUE(t.comes([&] { return bob.times(command::saidInRoom); }));
   EXPECT_EQ(bob.latest(command::saidInRoom).text("text"), "Say \"hi\", böb");
-  bob.ask(command::sayInRoom, {{"text", "hi"}});
-  EXPECT_TRUE(sees("bob: hi"));
+  bob.ask(command::sayInRoom, {{"text", "مرحبا"}});
+  ASSERT_TRUE(sees(": مرحبا"));
+  const auto* arabic = static_cast<Label*>(t.findText(": مرحبا"));
+  EXPECT_GT(arabic->caret(1).x, arabic->caret(10).x) << "the Latin name stands where the line begins, on its right";
   engine::attachKeyboard(nullptr);
   ASSERT_NO_FATAL_FAILURE(bobGetsReady());
   EXPECT_EQ(timesPlayed(t, "correct.wav"), 1);

@@ -106,7 +106,7 @@ void PopupCups::completeCup(int cup) {
 
 void PopupCups::askForEntrance(int cup, int price) {
   if (!payable({price}, tr("You don't have enough gold to play in this cup."), true)) return;
-  confirm({.title = sformat("%s : %s", tr("Entrance Cost"), intFormat(price)),
+  confirm({.title = tr("%s : %s", tr("Entrance Cost"), intFormat(price)),
            .message = tr("Are you sure you want to join this cup?"),
            .goldTitle = true},
           engine::guard(alive, [this, cup] {

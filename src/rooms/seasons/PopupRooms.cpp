@@ -95,7 +95,7 @@ bool PopupRooms::canPay(const RoomTerms& terms, bool offerFreeRoom) const {
 }
 
 void PopupRooms::askToEnter(const RoomCard& card, const char* reportAction, std::string reportLabel) {
-  confirm({.title = sformat("%s : %s", tr("Entrance Cost"), card.terms.entryText()),
+  confirm({.title = tr("%s : %s", tr("Entrance Cost"), card.terms.entryText()),
            .message = tr("Are you sure you want to play a match in %s room?", card.terms.name),
            .goldTitle = !card.terms.entryDiamond,
            .diamondTitle = card.terms.entryDiamond},

@@ -87,8 +87,11 @@ void PopupSeasonEnd::showTotalAndRank(int totalPlayers, int rank) {
   };
   if (rank < 1) return addLine(15_u, intFormat(totalPlayers), tr("total players"));
   const LocalizationManager& language = *LocalizationManager::getInstance();
-  const bool turkish = language.turkish;
-  addLine(40_u, intFormat(totalPlayers), turkish ? "oyuncu arasında" : tr("total players"));
-  if (language.english) return addLine(0, intFormat(rank) + englishOrdinalEnding(rank), "place");
-  addLine(0, turkish ? sformat("%s.", intFormat(rank)) : intFormat(rank), tr("th place"));
+  addLine(40_u, intFormat(totalPlayers), language.turkish ? "oyuncu arasında" : tr("total players"));
+  // "th place": what stands before the blank ends the number.
+  const std::string words = tr("th place");
+  const size_t blank = words.find(' ');
+  if (blank == std::string::npos) return addLine(0, intFormat(rank), words);
+  const std::string ending = language.english ? englishOrdinalEnding(rank) : words.substr(0, blank);
+  addLine(0, intFormat(rank) + ending, words.substr(blank + 1));
 }

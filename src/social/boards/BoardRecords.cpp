@@ -1,7 +1,6 @@
 #include "BoardRecords.h"
 
 #include "core/GameManager.h"
-#include "core/LocalizationManager.h"
 #include "core/Words.h"
 
 namespace {
@@ -12,12 +11,16 @@ BoardPlayer readBoardPlayer(const Json& line) {
   return player;
 }
 
-// The server writes it in English or Turkish.
-std::string membership(std::string text) {
-  if (!LocalizationManager::getInstance()->arabic) return text;
-  constexpr std::pair<const char*, const char*> units[]{{"months", "شهر"}, {"month", "شهر"}, {"days", "يوم"}, {"day", "يوم"}, {"ay", "شهر"},
-                                                        {"years", "عام"},  {"year", "عام"},  {"yıl", "عام"},  {"gün", "يوم"}};
-  for (const auto& [unit, arabic] : units) text = stringReplace(std::move(text), unit, arabic);
+// The server writes "3 months", or "3 ay" in Turkish, whatever the player's language.
+std::string membership(const std::string& text) {
+  const size_t blank = text.find(' ');
+  if (blank == std::string::npos) return text;
+  const std::string count = text.substr(0, blank);
+  const std::string unit = text.substr(blank + 1);
+  auto is = [&](auto... names) { return ((unit == names) || ...); };
+  if (is("day", "days", "gün")) return count == "1" ? tr("%s day", count) : tr("%s days", count);
+  if (is("month", "months", "ay")) return count == "1" ? tr("%s month", count) : tr("%s months", count);
+  if (is("year", "years", "yıl")) return count == "1" ? tr("%s year", count) : tr("%s years", count);
   return text;
 }
 

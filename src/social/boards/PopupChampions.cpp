@@ -54,7 +54,9 @@ class PopupChampions : public OnlyPopup<PopupChampions> {
     content()->add<Sprite>({.z = -3, .width = .95f * hall.w, .height = .8f * hall.h}, "popup/champions/championsNodeBg.png");
     addButton(content(), {.at = {205_u, 145_u}, .height = 47_u, .name = "close"}, "button/close.png", [this] { close(); });
     addTitle(-130_u, tr("Top 5"), tr("Last Season"));
-    addTitle(80_u, tr("Season"), tr("Champions"));
+    const std::string champions = tr("Season\nChampions");  // two lines of one text, since their order differs
+    const size_t first = champions.find('\n');
+    addTitle(80_u, champions.substr(0, first), champions.substr(first + 1));
 
     topFiveNode = content()->add<Node>({.at = {-90_u, 51_u}});
     addButton(content(), {.at = {-90_u, 76_u}, .anchor = engine::corner::top, .width = 190_u, .height = 185_u}, "nothing.png",

@@ -125,6 +125,15 @@ TEST(Boards, TheChampionsPageDownAndTheTopFiveLeadToLastSeason) {
   EXPECT_EQ(t.server.latest(command::seasonBoard).text("season"), "last");
 }
 
+TEST(Boards, SpeakThePlayersLanguageAlsoWhereTheServerWritesEnglish) {
+  SocialWorld t("ada", {.pictures = false, .language = "de"});
+  addLeaders(t, 3);
+  openFanBoard();
+  EXPECT_TRUE(t.shows("\nMonaten"));
+  openChampions();
+  EXPECT_TRUE(t.shows("der Saison"));
+}
+
 TEST(Profile, ARowLeadsToAProfileAndOnToItsMatchesAndTheNextProfile) {
   SocialWorld t;
   t.server.player("Greta").points = 9'000'000;

@@ -83,7 +83,6 @@ void GameManager::loggedInManually() {
     for (const char* name : {"seasonWinsBeforeTake5", "countToShowFirstBundle"}) counter(name) = -1;
     Stored<bool>("firstshownmenu", true) = false;
   }
-  OfferManager::getInstance()->justLoggedIn();
   GameServicesManager::getInstance()->forceNextGameServicesIDReport();
   StoreDiscountManager::getInstance()->suppressNextNotice = true;
   enterWithNewLogin();

@@ -45,7 +45,6 @@ void takeLoginResult(const Json& result) {
   d->specialBundleEndTime = engine::wholeEpochSeconds() + feast;
   d->specialBundleActive = feast > 0;
   Stored<bool>("specialThemeActive") = feast > 0;
-  OfferManager::getInstance()->justLoggedIn();
 
   NotificationManager::daysSinceLastLogin(d->justLoggedIn ? 0 : result.number("daysSinceLastLogin"));
   takeReminder(result);

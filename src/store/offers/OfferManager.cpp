@@ -17,14 +17,19 @@
 
 namespace {
 
-SaleSchedule sales;
+template <class Change>
+void changeSales(Change change) {
+  SaleSchedule sales = SaleSchedule::stored();
+  change(sales);
+  sales.store();
+}
 
 bool saleCanShow() {
   return IAPManager::getDiamondPacketAmmount(0) > 0 && IAPManager::pricesKnown() && !FortuneWheelButton::willShowPopupAtMenu();
 }
 
-void scheduleReminder(int minutes) {
-  const int index = storeIndexOf(sales.packet);
+void scheduleReminder(int packet, int minutes) {
+  const int index = storeIndexOf(packet);
   const int percent = IAPManager::discountPercent(index, 1);
   if (percent < 10 || percent > 90) return;
   const std::string amount = intFormat(IAPManager::getDiamondPacketAmmount(index));
@@ -46,42 +51,34 @@ OfferManager* OfferManager::getInstance() {
   return instance;
 }
 
-void OfferManager::justLoggedIn() { sales = SaleSchedule::stored(); }
+void OfferManager::isNewUser() { SaleSchedule{.userType = UserType::fresh, .spendingKnown = true, .packet = 2}.store(); }
 
-void OfferManager::isNewUser() {
-  sales = {.userType = UserType::fresh, .spendingKnown = true, .packet = 2};
-  sales.store();
-}
+void OfferManager::clearData() { SaleSchedule{}.store(); }
 
-void OfferManager::clearData() {
-  sales = {};
-  sales.store();
-}
-
-bool OfferManager::hasSpent() const { return sales.hasSpent; }
+bool OfferManager::hasSpent() const { return SaleSchedule::stored().hasSpent; }
 
 void OfferManager::didSpendMoney() {
-  sales = SaleSchedule::stored();                              // a receipt may be confirmed before the login has loaded it
-  if (sales.notePayment() && !sales.active) createNewOffer();  // a draw would change the packet of a sale that runs
-  sales.store();
+  StoreTogether together;
+  bool needsOffer = false;
+  changeSales([&](SaleSchedule& sales) { needsOffer = sales.notePayment() && !sales.active; });  // one that runs keeps its packet
+  if (needsOffer) createNewOffer();
 }
 
 void OfferManager::userDidPurchaseAnOffer() {
-  sales = SaleSchedule::stored();
-  sales.noteOfferBought();
-  sales.store();
+  changeSales([](SaleSchedule& sales) { sales.noteOfferBought(); });
   removeCorner(cornerBadge);
 }
 
 void OfferManager::createNewOffer() {
-  const int minutes = sales.draw(engine::wholeEpochSeconds(), UserSettings::getInstance()->getGold());
-  sales.store();
-  if (sales.type == SaleType::timed) scheduleReminder(minutes);
+  changeSales([](SaleSchedule& sales) {
+    const int minutes = sales.draw(engine::wholeEpochSeconds(), UserSettings::getInstance()->getGold());
+    if (sales.type == SaleType::timed) scheduleReminder(sales.packet, minutes);
+  });
 }
 
 bool OfferManager::checkShowOffer() {
   if (delegate()->offline) return false;
-  switch (sales.next(engine::wholeEpochSeconds())) {
+  switch (SaleSchedule::stored().next(engine::wholeEpochSeconds())) {
     case SaleSchedule::Step::wait:
       break;
     case SaleSchedule::Step::askServer:
@@ -99,8 +96,7 @@ bool OfferManager::checkShowOffer() {
       break;
     case SaleSchedule::Step::end:
       removeCorner(cornerBadge);
-      sales.active = false;
-      sales.store();
+      changeSales([](SaleSchedule& sales) { sales.active = false; });
       break;
   }
   return false;
@@ -110,42 +106,39 @@ void OfferManager::fetchSpending() {
   askSpending(engine::page()->alive, [this](const Json& spending) {
     if (spending.text("count").empty()) return;
     if (spending.number("count") > 0) didSpendMoney();
-    sales.spendingKnown = true;
-    sales.store();
+    changeSales([](SaleSchedule& sales) { sales.spendingKnown = true; });
   });
 }
 
 void OfferManager::showOffer() {
-  const Sale sale{.packet = sales.packet, .type = sales.type, .secondsLeft = double(sales.length)};
-  if (sale.type == SaleType::flash) {
+  const SaleSchedule due = SaleSchedule::stored();
+  const Sale sale{.packet = due.packet, .type = due.type, .secondsLeft = double(due.length)};
+  if (sale.type == SaleType::flash)
     createNewOffer();
-  } else {
-    sales.begin(engine::wholeEpochSeconds());
-    sales.store();
-  }
+  else
+    changeSales([](SaleSchedule& sales) { sales.begin(engine::wholeEpochSeconds()); });
   BundleOfferManager::getInstance()->postponeOffer = true;
   Bridge::getInstance()->reportGAIEvent("Offer", "Show", sale.label());
-  stage::openSoon([this, sale] {
-    openPopup<PopupSale>(sale)->onClose([this] {
-      checkShowOffer();
-      shrinkIntoCorner(cornerBadge, 9);
-    });
+  stage::openSoon([this, sale] { openSale(sale, 9); });
+}
+
+void OfferManager::openSale(const Sale& sale, float cornerFrom) {
+  openPopup<PopupSale>(sale)->onClose([this, cornerFrom] {
+    checkShowOffer();
+    shrinkIntoCorner(cornerBadge, cornerFrom);
   });
 }
 
 void OfferManager::addCornerBadge() {
-  cornerBadge = addCornerOffer(Corner::right, "popup/sale/goldOfferCornerBadge.png", sales.secondsLeft(engine::wholeEpochSeconds()),
-                               [this] { reopenSale(); });
+  const double left = SaleSchedule::stored().secondsLeft(engine::wholeEpochSeconds());
+  cornerBadge = addCornerOffer(Corner::right, "popup/sale/goldOfferCornerBadge.png", left, [this] { reopenSale(); });
   cornerBadge->name("sale corner");
 }
 
 void OfferManager::reopenSale() {
   cornerBadge->visible(false);
-  const Sale sale{.packet = sales.packet, .type = SaleType::reopened, .secondsLeft = sales.secondsLeft(engine::wholeEpochSeconds())};
-  openPopup<PopupSale>(sale)->onClose([this] {
-    checkShowOffer();
-    shrinkIntoCorner(cornerBadge, 8);
-  });
+  const SaleSchedule sales = SaleSchedule::stored();
+  openSale({.packet = sales.packet, .type = SaleType::reopened, .secondsLeft = sales.secondsLeft(engine::wholeEpochSeconds())}, 8);
 }
 
 bool checkShowOffers() {

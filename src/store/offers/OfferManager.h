@@ -11,7 +11,6 @@ class OfferManager {
   bool checkShowOffer();  // true: its popup is about to open
 
   void isNewUser();
-  void justLoggedIn();
   void clearData();
   bool hasSpent() const;
   void didSpendMoney();
@@ -24,6 +23,7 @@ class OfferManager {
   void fetchSpending();
   void createNewOffer();
   void showOffer();
+  void openSale(const struct Sale& sale, float cornerFrom);
   void addCornerBadge();
   void reopenSale();
 };

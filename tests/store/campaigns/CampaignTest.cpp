@@ -101,7 +101,9 @@ TEST(Promotion, PaysOnceOrSaysWhyNot) {
   for (const char* answer : {"Success!", "You have used that code already."}) {
     EXPECT_TRUE(t.unobstructed());
     openPromotion();
+    t.server.delay(command::promotionCode, 1);
     enter("WELCOME");
+    t.step(15);
     t.tap(t.findText("Submit"));  // an impatient player
     ASSERT_TRUE(t.sees(answer));
     t.tapText("Okay");

@@ -19,7 +19,6 @@ struct Offered : Customer {
     sale.type = type;
     sale.length = type == SaleType::flash ? 180 : int(3 * hour);
     sale.store();
-    OfferManager::getInstance()->justLoggedIn();
   }
   void makeBundleDue(SpendingLevel level, int order = 0) {
     BundleOfferManager::getInstance()->clearData();

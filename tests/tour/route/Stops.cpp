@@ -226,7 +226,6 @@ Move saleOf(SaleType type) {
   return [type] {
     const double now = engine::epochSeconds() / 60 - 1;
     SaleSchedule{.spendingKnown = true, .defined = true, .showMinute = now, .packet = 5, .type = type, .length = 180}.store();
-    OfferManager::getInstance()->justLoggedIn();
     checkShowOffers();
   };
 }

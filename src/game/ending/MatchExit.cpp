@@ -47,7 +47,7 @@ void MatchExit::notEnoughGold() {
   const MatchSetup& setup = match_.context.setup;
   const std::string message =
       setup.entryInDiamonds ? tr("You don't have enough diamond.") : tr("You don't have enough gold to play in this room.");
-  openNotEnoughCurrency({setup.entryPrice, setup.entryInDiamonds}, message, true);
+  openNotEnoughCurrency(setup.entryInDiamonds ? Currency::diamonds : Currency::gold, message, true);
 }
 
 void MatchExit::onEventNextMatch(bool entryChecked) {

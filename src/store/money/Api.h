@@ -9,6 +9,8 @@
 class Json;
 class PopupBase;
 
+enum class Currency { gold, diamonds };
+
 struct Price {
   int amount = 0;
   bool diamonds = false;
@@ -18,7 +20,7 @@ struct Price {
 bool payable(Price price, std::string message = "", bool freeRoom = false);
 
 // Says that gold or diamonds are short. `message` is translated already; `freeRoom` adds the way to the room without entry fee.
-PopupBase* openNotEnoughCurrency(Price price, std::string message = "", bool freeRoom = false, Fn onXClose = {});
+PopupBase* openNotEnoughCurrency(Currency currency, std::string message = "", bool freeRoom = false, Fn onXClose = {});
 
 void takeBalances(const Json& balances);  // "gold" and "diamond", as far as they are there; fetches them if neither is
 

@@ -26,13 +26,13 @@ void takeBalances(const Json& balances) {
 bool payable(Price price, std::string message, bool freeRoom) {
   const auto& user = *UserSettings::getInstance();
   if ((price.diamonds ? user.getDiamond() : user.getGold()) >= price.amount) return true;
-  openNotEnoughCurrency(price, std::move(message), freeRoom);
+  openNotEnoughCurrency(price.diamonds ? Currency::diamonds : Currency::gold, std::move(message), freeRoom);
   return false;
 }
 
-PopupBase* openNotEnoughCurrency(Price price, std::string message, bool freeRoom, Fn onXClose) {
+PopupBase* openNotEnoughCurrency(Currency currency, std::string message, bool freeRoom, Fn onXClose) {
   auto* prompt = (new PopupNotEnoughCurrency)->setUp();
-  prompt->diamondMode = price.diamonds;
+  prompt->diamondMode = currency == Currency::diamonds;
   prompt->message = std::move(message);
   prompt->showFreeRoom = freeRoom;
   prompt->onXClose(std::move(onXClose));

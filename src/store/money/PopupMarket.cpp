@@ -157,7 +157,7 @@ void PopupMarket::updateGoldAndDiamond() {
 void PopupMarket::choose(int packet) {
   const int price = IAPManager::getGoldPacketPrice(packet);
   if (UserSettings::getInstance()->getDiamond() < price) {
-    dialog_ = openNotEnoughCurrency({.amount = price, .diamonds = true});
+    dialog_ = openNotEnoughCurrency(Currency::diamonds);
     return;
   }
   const std::string question = tr("Do you want to buy %s gold with diamond?", intFormat(IAPManager::getGoldPacketAmmount(packet)));

@@ -119,11 +119,12 @@ bool BundleOfferManager::arrangeShowOffer() {
       changeBundles([](BundleSchedule& bundles) { bundles.countRejection(); });
       [[fallthrough]];
     case BundleSchedule::Step::replace:
-      cancelOffer();
-      if (BundleSchedule::stored().level == SpendingLevel::unknown)
-        fetchInformationFromServer();
-      else
+      if (BundleSchedule::stored().level != SpendingLevel::unknown) {
         createOfferForUser();
+      } else {
+        cancelOffer();  // the answer may take until the next check
+        fetchInformationFromServer();
+      }
       break;
   }
   return false;

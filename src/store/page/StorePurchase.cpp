@@ -41,9 +41,9 @@ void onPurchaseFailed(const Reply& reply, const PurchaseOutcomes& outcomes) {
     return outcomes.unsure();
   }
   if (reply.error == "Not Enough Gold")
-    openNotEnoughCurrency({});
+    openNotEnoughCurrency(Currency::gold);
   else if (reply.error == "Not Enough Diamond!")
-    openNotEnoughCurrency({.diamonds = true});
+    openNotEnoughCurrency(Currency::diamonds);
   else
     refused(reply, tr("Failed"), tr(reply.error));
 }

@@ -94,7 +94,7 @@ void PopupTeam::create() {
   if (!teams.hasEnoughSupporters())
     DialogSimpleAlert::show(tr("Not Enough Fans"), tr("You must have at least %i fans to create a team.", teams.clanCreateMinSupporters));
   else if (!teams.hasEnoughDiamond())
-    openNotEnoughCurrency({teams.clanCreateDiamond, true}, tr("Creating a team costs %i diamonds.", teams.clanCreateDiamond));
+    openNotEnoughCurrency(Currency::diamonds, tr("Creating a team costs %i diamonds.", teams.clanCreateDiamond));
 }
 
 void PopupTeam::makeWayForForm() {

@@ -70,14 +70,14 @@ TEST(Market, OutlivesTheMonkey) {
 TEST(NotEnough, OffersOnlyWhatCanBeHad) {
   Shopper t;
   int crossed = 0;
-  openNotEnoughCurrency({.diamonds = true}, "", true, [&] { ++crossed; });
+  openNotEnoughCurrency(Currency::diamonds, "", true, [&] { ++crossed; });
   t.tapText("Free Room");
   EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Menu && !delegate()->pageSwitching; }));
   EXPECT_TRUE(t.sees("Amateur"));
   t.settle();
 
   delegate()->offline = true;
-  openNotEnoughCurrency({}, "", true, [&] { ++crossed; });
+  openNotEnoughCurrency(Currency::gold, "", true, [&] { ++crossed; });
   t.step(30);
   EXPECT_FALSE(t.findText("Free Room") || t.findText("Buy Gold"));
   EXPECT_EQ(crossed, 0);

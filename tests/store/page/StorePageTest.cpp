@@ -217,13 +217,13 @@ TEST_P(StoreLooks, AllScreens) {
   t.tapNamed("Purchase");
   shoot("color");
   t.settle();
-  openNotEnoughCurrency({}, "", true);
+  openNotEnoughCurrency(Currency::gold, "", true);
   shoot("poor-gold");
   t.settle();
   t.tapNamed("gold");
   shoot("market");
   t.settle();
-  openNotEnoughCurrency({.diamonds = true});
+  openNotEnoughCurrency(Currency::diamonds);
   shoot("poor-diamonds");
 }
 

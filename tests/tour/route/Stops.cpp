@@ -254,12 +254,8 @@ Leg money() {
           {{"Market", {"gold"}, "packet1"},
            onward({"Market, question", {"packet1"}, "No"}),
            {"Colours", {[] { openPopup<PopupColorSelection>([](int) {}); }}, "select"},
-           {"Too little gold", {[] { openNotEnoughCurrency({1'000'000}, "", true); }}, "Buy Gold"},
-           {"Too few diamonds",
-            {[] {
-              openNotEnoughCurrency({1'000'000, true});
-            }},
-            "close"},
+           {"Too little gold", {[] { openNotEnoughCurrency(Currency::gold, "", true); }}, "Buy Gold"},
+           {"Too few diamonds", {[] { openNotEnoughCurrency(Currency::diamonds); }}, "close"},
            {"Video for gold", {opening<PopupVideoForGold>()}, "video"},
            {"Video for more gold", {offerGoldOnceMore}, "Yes"},
            {"No advertisements", {opening<PopupRemoveAds>()}, "Remove Ads"},

@@ -68,6 +68,20 @@ std::string fill(const Placeholder& at, const TextArg& arg) {
   return at.kind == 'c' ? std::string(1, char(whole)) : print(start + (hex ? at.kind : 'd'), whole);
 }
 
+// The English texts are written for many. Behind a count of one their noun loses its ending.
+struct Noun {
+  std::string_view many, one;
+};
+constexpr Noun nouns[] = {{" matches", " match"}, {" more matches", " more match"},
+                          {" goals", " goal"},    {" wins", " win"},
+                          {" fans", " fan"},      {" times", " time"},
+                          {" points", " point"},  {" rooms", " room"}};
+
+const Noun* nounAt(std::string_view text) {
+  const auto* found = std::ranges::find_if(nouns, [&](const Noun& noun) { return text.starts_with(noun.many); });
+  return found == std::end(nouns) ? nullptr : found;
+}
+
 }  // namespace
 
 std::string formatted(std::string_view format, const std::vector<TextArg>& args) {
@@ -88,9 +102,14 @@ std::string formatted(std::string_view format, const std::vector<TextArg>& args)
       out += '%';
       continue;
     }
-    if (next < args.size()) out += fill(at, args[next]);
-    ++next;
     i += at.length;
+    if (next >= args.size()) continue;
+    const std::string filled = fill(at, args[next++]);
+    out += filled;
+    if (const Noun* noun = filled == "1" ? nounAt(format.substr(i + 1)) : nullptr) {
+      out += noun->one;
+      i += noun->many.size();
+    }
   }
   return out;
 }

@@ -15,6 +15,13 @@ TEST(Words, PlaceholdersTakeTheArgumentAsItIs) {
   EXPECT_EQ(sformat("%x %lld %llu", 255, -1ll, 18446744073709551615ull), "ff -1 18446744073709551615");
 }
 
+TEST(Words, EnglishCountsOneOfAThingWithoutItsEnding) {
+  const char* text = "Bag will open after you win %i more matches!";
+  EXPECT_EQ(sformat(text, 1), "Bag will open after you win 1 more match!");
+  EXPECT_EQ(sformat(text, 11), "Bag will open after you win 11 more matches!");
+  EXPECT_EQ(sformat("%i rooms waiting, %i matches being played", 1, 1), "1 room waiting, 1 match being played");
+}
+
 TEST(Words, NumbersAndDurations) {
   EXPECT_EQ(intFormat(1234567), "1.234.567");
   EXPECT_EQ(intFormat(-1234), "-1.234");

@@ -42,7 +42,7 @@ TEST_F(Live, TellsTheRulesOfRoomsAndTheStateOfMatches) {
   list(R"({"rooms":[{"name":"Den","owner":{"username":"bob"},"mode":"bomb","timed":true,"goalLimit":5,"stadium":2,"players":2}],
            "matches":[{"s1":2,"s2":1,"golden":true,"second":95,"room":"abc"},{"id":5000000000,"second":31,"watch":true}]})");
   openLiveMatches();
-  ASSERT_TRUE(sees("1 rooms waiting, 2 matches being played"));
+  ASSERT_TRUE(sees("1 room waiting, 2 matches being played"));
   for (const char* text : {"bob  -  Bomb - 90 sec - First to 5 goals - Large", "2 - 1", "Golden Goal  -  abc", "Not watchable", "31'"})
     EXPECT_TRUE(t.findText(text)) << text;
   tap(t.findText("Full"));

@@ -148,7 +148,7 @@ TEST(Missions, CountTheGoalsOfAMatch) {
   PlayedMatch t({}, &server);
   t.begin();
   t.scoreGoal();
-  EXPECT_TRUE(t.until([&] { return t.findText("Score 1 goals"); }));
+  EXPECT_TRUE(t.until([&] { return t.findText("Score 1 goal"); }));
   EXPECT_TRUE(DailyMissionManager::getInstance()->isNewMissionAchived());
 }
 

@@ -43,8 +43,8 @@ TEST_F(Assetc, FindsTranslationsThatWouldNotShow) {
   write("texts/a.txt", "%s has %i\n  tr %s %i\n  fr %i %s\n  de %s hat\n  ar %s %i\nOne\n  es 一\n  da \xC3\x89n\n");
   ASSERT_EQ(tool("build").status, 0);
   const auto answer = tool("check").said;
-  for (const auto* fault : {"a.txt:1: has other placeholders in fr", "a.txt:1: has other placeholders in de",
-                            "a.txt:6: has a letter in es"})
+  for (const auto* fault :
+       {"a.txt:1: has other placeholders in fr", "a.txt:1: has other placeholders in de", "a.txt:6: has a letter in es"})
     EXPECT_NE(answer.find(fault), std::string::npos) << fault << " in:\n" << answer;
   EXPECT_EQ(std::ranges::count(answer, '\n'), 3) << answer;
 

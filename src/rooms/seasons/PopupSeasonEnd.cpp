@@ -92,6 +92,7 @@ void PopupSeasonEnd::showTotalAndRank(int totalPlayers, int rank) {
   const std::string words = tr("th place");
   const size_t blank = words.find(' ');
   if (blank == std::string::npos) return addLine(0, intFormat(rank), words);
-  const std::string ending = language.english ? englishOrdinalEnding(rank) : words.substr(0, blank);
+  std::string ending = language.english ? englishOrdinalEnding(rank) : words.substr(0, blank);
+  if (language.french && rank == 1) ending = "re";
   addLine(0, intFormat(rank) + ending, words.substr(blank + 1));
 }

@@ -29,6 +29,7 @@ bool Play::headHome(FakeServer* server, const std::string& name, float seconds) 
   }
   auto* servers = ServerManager::getInstance();
   servers->offlineRequested = !server;
+  server_ = server;
   if (server) {
     servers->chooseServer(server->address(), FakeServer::port);
     auto* user = UserSettings::getInstance();
@@ -49,6 +50,21 @@ void Play::open(const std::string& page) {
   EXPECT_TRUE(until([&] { return !delegate()->pageSwitching && delegate()->currentPageName == page; })) << page;
 }
 
+namespace {
+
+// The popup in front takes all touches, but for what its page has put above it.
+bool isCovered(const engine::Node& node) {
+  const auto& popups = PopupManager::getInstance()->openStack();
+  if (popups.empty()) return false;
+  const Popup* front = popups.back();
+  const engine::Node* branch = &node;
+  while (branch->parent() && branch->parent() != front->parent()) branch = branch->parent();
+  if (branch == front) return !front->isOpenComplete();
+  return branch->parent() && branch->z() <= front->z();
+}
+
+}  // namespace
+
 engine::Node* Play::lookFor(std::string_view what) {
   engine::Node* named = find(what);
   return named ? named : findText(tr(what));
@@ -59,18 +75,19 @@ bool Play::sees(std::string_view what, float seconds) {
 }
 
 void Play::tap(std::string_view what) {
+  if (testing::Test::HasFatalFailure()) return;  // who has lost his way only waits in vain
   engine::Node* node = nullptr;
-  Vec2 last;
+  engine::Rect last;
   const bool rests = comes([&] {
-    const auto& popups = PopupManager::getInstance()->openStack();
-    const bool opening = !popups.empty() && !popups.back()->isOpenComplete();
     node = lookFor(what);
-    if (!node || opening || delegate()->pageSwitching || find("loading")) return false;
-    const Vec2 at = engine::seen(*node).center(), way = at - std::exchange(last, at);
-    return std::abs(way.x) + std::abs(way.y) < 1;
+    if (!node || delegate()->pageSwitching || isCovered(*node)) return false;
+    const engine::Rect now = engine::seen(*node), before = std::exchange(last, now);
+    const float way = std::abs(now.x - before.x) + std::abs(now.y - before.y) + std::abs(now.w - before.w) + std::abs(now.h - before.h);
+    return now.w > 0 && now.h > 0 && way < 2;
   });
   ASSERT_TRUE(rests) << "There is no " << what << " to tap on " << sight::path();
   tap(node);
+  step(15);  // for what comes of it
 }
 
 void Play::dismiss(std::string_view message, std::string_view button) {
@@ -84,12 +101,21 @@ void Play::back() {
   step(2);
 }
 
+void Play::closeAll() {
+  PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+  step();
+}
+
 void Play::pass(float seconds) {
   comes([] { return false; }, seconds);
 }
 
 bool Play::arrivesOn(int page, float seconds) {
   return comes([=] { return delegate()->pageState == page && !delegate()->pageSwitching; }, seconds);
+}
+
+bool Play::hears(int command, int times) {
+  return comes([=, this] { return server_->times(command) >= times; });
 }
 
 size_t Play::popups() { return PopupManager::getInstance()->openStack().size(); }

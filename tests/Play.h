@@ -30,12 +30,16 @@ class Play : private PlayedGame, public engine::TestApp {
   using TestApp::tap;               // at once
   void dismiss(std::string_view message, std::string_view button = "Okay");
   void back();
+  void closeAll();           // the popups that have come by themselves
   void pass(float seconds);  // waits, and hears what a server sends meanwhile
 
   bool comes(const std::function<bool()>& what, float seconds = 60) { return ::comes(*this, what, seconds); }
   bool arrivesOn(int page, float seconds = 60);
+  bool hears(int command, int times = 1);  // the server
   static size_t popups();
 
  private:
   engine::Node* lookFor(std::string_view what);
+
+  FakeServer* server_ = nullptr;
 };

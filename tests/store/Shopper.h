@@ -34,14 +34,13 @@ struct Shopper : ShopServer, Play {
   standin::Shop& shop() { return server.world.subject<standin::Shop>(); }
   standin::Money money() { return server.player().money(); }
   standin::Money shownMoney() { return {user().getGold(), user().getDiamond()}; }
-  static bool unobstructed() { return PopupManager::getInstance()->openStack().empty(); }
   static int timesAsked(std::string_view method) {
     return int(std::ranges::count(platform::activity().calls, method, &platform::Call::name));
   }
 
   void settle() {
     step(20);
-    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+    closeAll();
   }
   void setMoney(standin::Money to) {
     server.player().startWith(to);
@@ -49,29 +48,16 @@ struct Shopper : ShopServer, Play {
     user().setDiamond(to.diamonds);
     delegate()->storeNeedsRefresh = true;
   }
-  void tapNamed(const std::string& name) {
-    ASSERT_TRUE(comes([&] { return find(name); })) << name;
-    step(30);
-    tap(find(name));
-  }
-  void tapText(const std::string& english) {
-    ASSERT_TRUE(comes([&] { return findText(tr(english)); })) << english;
-    step(30);
-    tap(findText(tr(english)));
-  }
-  bool sees(const std::string& english) {
-    return comes([&] { return findText(tr(english)); }, 60);
-  }
   bool rests() {
     step(2);
-    const bool free = comes(unobstructed, 60);
+    const bool free = comes([] { return popups() == 0; });
     step(45);
     return free;
   }
 
   void enterStore(const std::map<std::string, std::string>& params = {}) {
     delegate()->page("Store", params, false);
-    ASSERT_TRUE(comes([] { return delegate()->pageState == pages::Store && !delegate()->pageSwitching; }));
+    ASSERT_TRUE(arrivesOn(pages::Store));
     ASSERT_TRUE(rests());
   }
   void openTab(const std::string& name) {
@@ -83,8 +69,7 @@ struct Shopper : ShopServer, Play {
       wheel(y < .5_h ? 2 : -2, {40_u, .5_h});
       step(40);
     }
-    tapNamed("tab " + name);
-    step(20);
+    tap("tab " + name);
   }
   void slide(int tiles) {
     for (int i = 0; i < std::abs(tiles); ++i) wheel(tiles < 0 ? -1 : 1, engine::frame() / 2);
@@ -95,9 +80,14 @@ struct Shopper : ShopServer, Play {
     ASSERT_TRUE(find(button)) << button;
   }
   void confirmPurchase() {
-    tapNamed("Purchase");
-    tapText("Yes");
+    tap("Purchase");
+    tap("Yes");
   }
+
+  // Former names, for tests that are under way.
+  void tapNamed(const std::string& name) { tap(name); }
+  void tapText(const std::string& text) { tap(text); }
+  static bool unobstructed() { return popups() == 0; }
 
  private:
   static Node* findAnywhere(Node* in, const std::string& name) {

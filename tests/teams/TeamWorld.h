@@ -6,7 +6,6 @@
 #include "Play.h"
 #include "standin/Teams.h"
 #include "teams/Api.h"
-#include "ui/PopupManager.h"
 
 struct TeamServer {
   TeamServer() {
@@ -24,18 +23,12 @@ struct TeamWorld : TeamServer, Play {
     teams.fetchTeamData(true, [&] { done = true; });
     return comes([&] { return done; });
   }
-  bool shows(std::string_view text) {
-    return comes([&] { return findText(text); });
-  }
   bool reachesWall() {  // with its chat connected
-    return comes([&] { return find("send"); }, 60);
+    return comes([&] { return find("send"); });
   }
-  void touch(Node* node) {
-    ASSERT_TRUE(node);
-    tap(node);
-    step(20);
-  }
-  static size_t popups() { return PopupManager::getInstance()->openStack().size(); }
+  bool shows(std::string_view text) { return sees(text); }  // the former names, for tests that are under way
+  void touch(std::string_view what) { tap(what); }
+  void touch(Node* node) { tap(node); }
 
   TeamManager& teams = *TeamManager::getInstance();
 };

@@ -31,7 +31,7 @@ struct WallWorld : TeamWorld {
     tap(button);
   }
   void write(std::string_view text) {
-    click(findText("Enter Your Message"));
+    tap("Enter Your Message");
     type(text);
     step(30);
   }

@@ -7,6 +7,7 @@
 #include "Commands.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
+#include "engine/App.h"
 #include "engine/Random.h"
 #include "progress/Api.h"
 #include "progress/prizes/Ceremony.h"
@@ -45,7 +46,7 @@ void TimedBagReveal::takePrizes(const Reply& reply) {
   if (!reply.ok || named.size() < prizesInABag) {
     close();
     if (reply.ok) GameManager::fetchProfileData();  // it was opened all the same
-    outOfStep(reply.ok ? Reply{.silent = true} : reply, tr("Surprise Bag"));
+    outOfStep(reply.ok ? Reply{.silent = true} : reply, tr("Surprise Bag"), engine::page()->alive);
     return;
   }
   prizes = std::move(named);

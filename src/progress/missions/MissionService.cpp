@@ -9,6 +9,7 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
+#include "engine/App.h"
 #include "engine/Random.h"
 #include "progress/prizes/OutOfStep.h"
 #include "rooms/Api.h"
@@ -109,13 +110,13 @@ void MissionService::setTodaysMissions() {
   std::vector<Body> report;
   for (const DailyMission& mission : today.missions)
     report.push_back({{"id", mission.type}, {"param1", mission.target}, {"param2", mission.paramText}, {"reward", mission.reward}});
-  const auto answered = [this](const Reply& reply) {
+  const auto answered = [this, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
     if (reply.ok) {
       newMissionsSet = true;
       diamondRewardCollected = false;
     } else {
       today.missions.clear();
-      if (!reply.silent) logInAnew();
+      if (!reply.silent) logInAnew(page);
     }
     fetch_.end(reply.ok);
   };
@@ -138,8 +139,8 @@ void MissionService::collectDiamonds() {
 }
 
 void MissionService::collectReward(const char* rewardType, int id, Done collected) {
-  const auto answered = [this, collected](const Reply& reply) {
-    if (outOfStep(reply, tr("Daily Missions"))) {
+  const auto answered = [this, collected, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+    if (outOfStep(reply, tr("Daily Missions"), page)) {
       ++failedClaims;
       today.missions.clear();
       if (undecided(reply)) fetch([](bool) {}, false);  // else nothing would be counted until the board is opened again

@@ -1,19 +1,22 @@
 #include "OutOfStep.h"
 
 #include "core/Delegate.h"
+#include "engine/Clock.h"
 #include "store/Api.h"
 
-void logInAnew() {
-  if (delegate()->pageState != pages::Splash) delegate()->leaveFor("Splash", false);
+void logInAnew(Alive::Token askedOn) {
+  const int page = delegate()->pageState;
+  if (!askedOn && page == pages::Game) return void(engine::after(account, 1, [askedOn] { logInAnew(askedOn); }));
+  if (page != pages::Splash) delegate()->leaveFor("Splash", false);
 }
 
-bool outOfStep(const Reply& reply, std::string title) {
+bool outOfStep(const Reply& reply, std::string title, Alive::Token askedOn) {
   if (reply.ok) return false;
   if (undecided(reply)) {
-    refused(reply, std::move(title));
+    if (askedOn || delegate()->pageState != pages::Game) refused(reply, std::move(title));
     SpecialProductManager::getInstance()->getSpecialProductData(true);
   } else {
-    logInAnew();
+    logInAnew(askedOn);
   }
   return true;
 }

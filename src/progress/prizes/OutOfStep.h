@@ -1,10 +1,11 @@
-// What follows when the server does not grant a reward that the game was sure of.
+// What follows when the server does not grant a reward that the game was sure of. `askedOn` is the page where it was asked for: a match
+// that others have begun since is neither left nor covered for it.
 #pragma once
 
 #include "core/Ask.h"
 
-void logInAnew();  // by way of the title, where everything is fetched again
+void logInAnew(engine::Alive::Token askedOn);  // by way of the title, where everything is fetched again
 
 // True unless the reply is ok. A refusal leads to the title. If nobody knows whether it was granted, the player is told. The balances
 // are there by then, and the boosters and stadium items are fetched.
-bool outOfStep(const Reply& reply, std::string title);
+bool outOfStep(const Reply& reply, std::string title, engine::Alive::Token askedOn);

@@ -129,14 +129,15 @@ void WheelService::spin(SpinTicket ticket, std::function<void(std::optional<Outc
     if (freeSpinsLeft == 0 && !videoSpinAvailable) openOnSpecialWheel = true;
   }
 
-  const auto answered = [this, special, done, prizes = special ? specialPrizes : freePrizes](Reply reply) {
+  const auto answered = [this, special, done, prizes = special ? specialPrizes : freePrizes,
+                         page = Alive::Token(engine::page()->alive)](Reply reply) {
     const int section = reply.result.number("spinSection", -1);
     reply.ok &= section >= 0 && section < WheelMotion::sections;
     if (!reply.ok) {
       const Fn waiting = std::exchange(afterSpinCallback_, {});
       extraSpinOffered = openOnSpecialWheel = false;
       done({});
-      outOfStep(reply, tr("Info"));
+      outOfStep(reply, tr("Info"), page);
       if (undecided(reply)) engine::fire(waiting);
       return;
     }

@@ -1,5 +1,7 @@
 // Others begin a match while the player is anywhere: it must neither be lost nor cost him the one that he plays.
 #include "../online/OnlinePlay.h"
+#include "progress/missions/Commands.h"
+#include "progress/missions/MissionService.h"
 #include "rooms/Api.h"
 
 namespace {
@@ -111,6 +113,23 @@ TEST_P(FromAnywhere, TheMatchBeginsUnlessAnotherWouldBeLost) {
   server.as("dora").ask(Session::JoinMatch, {{"id", "game"}, {"iid", made.iid}});
   EXPECT_TRUE(t.comes([] { return context().allPlayersFetched; }));
   EXPECT_EQ(server.matches().latest(), &made) << "Bob was paired with a player who has gone";
+}
+
+// They were claimed on the home page, just before the match began.
+TEST_F(CalledAway, NoMatchIsLeftForRewardsThatAreRefused) {
+  int claims = 0;
+  server.delay(command::collectMissionReward, 2);
+  server.answer(command::collectMissionReward,
+                [&](const Json&) { return standin::refusal(++claims == 1 ? "Server is busy" : "Collected already").payload; });
+  for (int i = 0; i < 2; ++i) MissionService::get().collectDiamonds();
+  ASSERT_NO_FATAL_FAILURE(friendAwaited());
+  const Game* before = Game::current();
+  wait(5);
+  EXPECT_EQ(claims, 2);
+  ASSERT_EQ(Game::current(), before);
+  EXPECT_FALSE(t.findText("Daily Missions"));
+  delegate()->page("Modes");
+  EXPECT_TRUE(arrivesOn(pages::Splash));  // where everything is fetched again
 }
 
 }  // namespace

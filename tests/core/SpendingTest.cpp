@@ -10,7 +10,6 @@
 #include "core/UserSettings.h"
 #include "game/Api.h"
 #include "game/items/PopupSelectItems.h"
-#include "progress/Api.h"
 #include "progress/bags/Commands.h"
 #include "progress/bags/TimedBagReveal.h"
 #include "progress/missions/Commands.h"
@@ -161,16 +160,6 @@ void vote(SocialWorld& t) {
   t.touch("Vote");
 }
 
-void completeEvent(SocialWorld& t) {
-  auto& events = t.server.world.subject<standin::Events>();
-  events.announce({.type = "openBag", .reward = {"gold", 700}});
-  events.advance(t.server.player(), "openBag");
-  bool known = false;
-  EventManager::getInstance()->fetchEvents(true, [&] { known = true; });
-  ASSERT_TRUE(t.comes([&] { return known; }));
-  EventManager::getInstance()->checkIfCompletedCurrentEvent({});
-}
-
 void enterCode(SocialWorld& t) {
   openPromotion();
   t.touch("Promotion Code");
@@ -221,7 +210,6 @@ std::vector<Deal> deals() {
          openPopup<PopupVideoForGold>();
          t.touch("video");
        }},
-      {"EventReward", command::completeEvent, "", "ada", completeEvent},
       {"PromotionCode", command::promotionCode, "", "ada", enterCode},
       {"Vote", command::announcements, "voteId", "ada", vote, [](SocialWorld& t) { return t.findText("%100") != nullptr; }},
   };

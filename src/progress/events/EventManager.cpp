@@ -119,7 +119,8 @@ void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
     if (rewardType.empty()) return engine::fire(done);
     showEventCompletedPopup(rewardType, reply.result.number("rewardValue"), done);
   };
-  ask(account, command::completeEvent, {}, answered, {.spends = true});
+  // Not `.spends`: only the answer names the prize, so a lost one is asked for again. The server repeats it, and pays once.
+  ask(account, command::completeEvent, {}, answered);
 }
 
 void EventManager::checkIfCompletedCurrentEvent(Fn done) { checkIfCompletedEvent(type, std::move(done)); }

@@ -27,7 +27,7 @@ void visitSponsor(Alive::Token board) {
       const std::string type = reply.result.text("rewardType");
       if (reply.ok && type == "varnholt") EventManager::getInstance()->showEventCompletedPopup(type, reply.result.number("rewardValue"));
     };
-    ask(engine::page()->alive, command::completeEvent, {}, answered, {.spends = true});
+    ask(engine::page()->alive, command::completeEvent, {}, answered);
   });
 }
 

@@ -9,7 +9,6 @@
 #include "standin/Matches.h"
 #include "teams/TeamWorld.h"
 #include "teams/bags/TeamMission.h"
-#include "ui/PopupManager.h"
 
 namespace {
 
@@ -63,7 +62,7 @@ TEST_F(Bags, FillByTheTeamsMatchesAndAreCollectedOnce) {
   EXPECT_TRUE(findText("Play 12 matches in total"));
   EXPECT_TRUE(findText("1/12"));
   EXPECT_FALSE(collects(BagTypeNew::bronze));
-  touch(find("close"));
+  tap("close");
 
   everybodyWins();
   ASSERT_NO_FATAL_FAILURE(openScreen());
@@ -73,13 +72,13 @@ TEST_F(Bags, FillByTheTeamsMatchesAndAreCollectedOnce) {
   EXPECT_FALSE(collects(BagTypeNew::bronze));
   EXPECT_TRUE(comes([&] { return UserSettings::getInstance()->getGold() == gold + 1500; }));
 
-  touch(findText("Bronze Bag"));
+  tap("Bronze Bag");
   EXPECT_TRUE(findText("Play 12 matches in total") && find("bagFull"));
-  touch(find("close"));
-  touch(findText("Gold Bag"));
+  tap("close");
+  tap("Gold Bag");
   EXPECT_TRUE(findText("Complete the previous bag") && !find("bagFull"));
-  touch(find("close"));
-  touch(find("close"));
+  tap("close");
+  tap("close");
   EXPECT_EQ(popups(), 0u);
 
   for (int round = 0; round < 3; ++round) everybodyWins(leagueId::randomItem);
@@ -93,7 +92,7 @@ TEST_F(Bags, FillByTheTeamsMatchesAndAreCollectedOnce) {
 TEST_F(Bags, AMissionLeadsToItsRoomUntilThePlayerHasDoneHisShare) {
   for (int round = 0; round < 3; ++round) everybodyWins();
   ASSERT_NO_FATAL_FAILURE(openScreen());
-  touch(findText("Play Mission"));
+  tap("Play Mission");
   ASSERT_TRUE(comes([] { return delegate()->pageState == pages::Menu && !delegate()->pageSwitching; }));
   EXPECT_TRUE(comes([&] {
     const Node* card = findText("A new random item");
@@ -102,7 +101,7 @@ TEST_F(Bags, AMissionLeadsToItsRoomUntilThePlayerHasDoneHisShare) {
 
   for (int round = 0; round < 3; ++round) win(server.player("ada"), leagueId::randomItem);
   ASSERT_NO_FATAL_FAILURE(openScreen());
-  touch(findText("Play Mission"));
+  tap("Play Mission");
   EXPECT_TRUE(findText("cannot make any more contributions"));
   EXPECT_TRUE(findText("15/60"));
 }
@@ -116,10 +115,10 @@ TEST_F(Bags, TheMissionWithTeammatesLeadsToAnInvitationOverTheWall) {
   teams.openTeamPopup();
   ASSERT_TRUE(reachesWall());
   step(60);
-  touch(find("teamBags"));
+  tap("teamBags");
   EXPECT_TRUE(findText("Play 8 matches with your teammates"));
-  touch(findText("Play Mission"));
-  EXPECT_TRUE(shows("Request Match"));
+  tap("Play Mission");
+  EXPECT_TRUE(sees("Request Match"));
 }
 
 TEST_F(Bags, ShowNoMissionOfAnotherWeek) {
@@ -131,15 +130,15 @@ TEST_F(Bags, ShowNoMissionOfAnotherWeek) {
   seenMissionText(BagTypeNew::bronze) = "Find the ball";
   for (; week < 2; ++week) {
     ASSERT_NO_FATAL_FAILURE(openScreen());
-    touch(findText("Bronze Bag"));
+    tap("Bronze Bag");
     EXPECT_EQ(bool(findText("Find the ball")), week == 0);
-    touch(find("close"));
+    tap("close");
   }
 }
 
 TEST_F(Bags, APageChangeBringsNoOverviewBack) {
   ASSERT_NO_FATAL_FAILURE(openScreen());
-  touch(findText("Silver Bag"));
+  tap("Silver Bag");
   ASSERT_TRUE(findText("Possible Rewards"));
   Play::open("Menu");
   step(20);
@@ -150,7 +149,7 @@ TEST_F(Bags, StayShutAtTheWeekendAndForSmallTeams) {
   server.world.shiftToWeekend();
   ASSERT_NO_FATAL_FAILURE(openScreen());
   EXPECT_TRUE(findText("during weekdays") && findText("Remaining Time"));
-  touch(find("close"));
+  tap("close");
   teams.clanBagOpenUserCount = 13;
   ASSERT_NO_FATAL_FAILURE(openScreen());
   EXPECT_TRUE(findText("at least 13 players") && !findText("Remaining Time"));

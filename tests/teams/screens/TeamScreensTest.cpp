@@ -10,26 +10,14 @@
 #include "teams/screens/PopupTeamSettings.h"
 #include "teams/service/Commands.h"
 #include "ui/Counters.h"
-#include "ui/PopupManager.h"
 
 namespace {
 
 struct TeamVisit : TeamWorld {
   explicit TeamVisit(const std::string& name = "ada") : TeamWorld(name) { Stored<bool>("sawInfoTeam") = true; }
   void settle() { step(45); }
-  void tapOn(const std::function<Node*()>& what, std::string_view name) {
-    ASSERT_TRUE(comes([&] { return what() && !find("loading"); })) << name;
-    settle();
-    tap(what());
-  }
-  void tapText(std::string_view text) {
-    tapOn([&] { return findText(text); }, text);
-  }
-  void tapNamed(std::string_view name) {
-    tapOn([&] { return find(name); }, name);
-  }
   void write(std::string_view field, std::string_view text) {
-    tapText(field);
+    tap(field);
     type(text);
     type("\n");
     settle();
@@ -46,16 +34,16 @@ struct TeamVisit : TeamWorld {
   }
   void fillInForm(std::string_view name) {
     teams.openTeamPopup();
-    tapText("Create Team");
-    tapText("Select Logo");
-    tapNamed("logo 9");
+    tap("Create Team");
+    tap("Select Logo");
+    tap("logo 9");
     write("Team Name", name);
     write("Team Slogan", "Önde giden, biz");
     sign();
   }
   void submitForm() {
-    tapNamed("create");
-    tapText("Create  50");
+    tap("create");
+    tap("Create  50");
   }
   void openOwnMembers() {
     teams.getTeamDetail(app, teams.getTeamData().clanId, [](const TeamWithMembers& team) { openTeamMembers(team); });
@@ -71,12 +59,12 @@ struct TeamVisit : TeamWorld {
 TEST(TeamFounding, NeedsFansThenDiamonds) {
   TeamVisit t("bob");
   t.teams.openTeamPopup();
-  t.tapText("Create Team");
-  ASSERT_TRUE(t.shows("You must have at least 50 fans"));
-  t.tapText("Okay");
+  t.tap("Create Team");
+  ASSERT_TRUE(t.sees("You must have at least 50 fans"));
+  t.tap("Okay");
   UserSettings::getInstance()->setSupporters(50);
-  t.tapText("Create Team");
-  EXPECT_TRUE(t.shows("Creating a team costs 50 diamonds."));
+  t.tap("Create Team");
+  EXPECT_TRUE(t.sees("Creating a team costs 50 diamonds."));
 }
 
 TEST(TeamFounding, TakesFourStepsAndASecondTryAfterARefusal) {
@@ -88,8 +76,8 @@ TEST(TeamFounding, TakesFourStepsAndASecondTryAfterARefusal) {
   t.server.answer(command::saveTeam, [](const Json&) { return R"({"status":"no"})"; });
   t.submitForm();
   ASSERT_TRUE(t.comes([&] { return t.server.times(command::saveTeam) == 1 && t.find("create"); }));
-  t.tapNamed("wipe");
-  t.tapNamed("create");
+  t.tap("wipe");
+  t.tap("create");
   EXPECT_FALSE(t.findText("Create  50"));
   t.sign();
 
@@ -114,7 +102,7 @@ TEST(TeamFounding, AfterSilenceAsksWhetherTheTeamExists) {
   t.server.mute(command::saveTeam);
   submitInVain(1);
   ASSERT_TRUE(t.comes([&] { return t.findText("Connection Error"); }, 60));
-  t.tapText("Okay");
+  t.tap("Okay");
 
   t.server.mute(command::saveTeam, false);
   t.server.meddler = [](int number, const std::function<standin::Answer()>& honest) {
@@ -132,15 +120,15 @@ TEST(TeamSheet, AppliesCancelsAndTellsOfABan) {
   const int bob = t.server.player("bob").id;
   club.minSupporters = 0;
   t.teams.showTeamInfo(club.id);
-  t.tapText("Join");
-  t.tapText("Okay");
+  t.tap("Join");
+  t.tap("Okay");
   EXPECT_TRUE(club.applicants.contains(bob));
-  t.tapText("Cancel Request");
-  t.tapText("Okay");
+  t.tap("Cancel Request");
+  t.tap("Okay");
   EXPECT_TRUE(t.comes([&] { return !club.applicants.contains(bob); }));
   club.kicked[bob] = t.server.world.now();
-  t.tapText("Join");
-  EXPECT_TRUE(t.shows("you can't join again before 24 hours"));
+  t.tap("Join");
+  EXPECT_TRUE(t.sees("you can't join again before 24 hours"));
 }
 
 TEST(TeamSheet, AFullTeamTakesNobody) {
@@ -149,7 +137,7 @@ TEST(TeamSheet, AFullTeamTakesNobody) {
   club.minSupporters = 0;
   t.teams.clanMemberCountMax = int(club.roles.size());
   t.teams.showTeamInfo(club.id);
-  t.tapText("Team is Full");
+  t.tap("Team is Full");
   t.step(60);
   EXPECT_EQ(t.server.times(command::teamMembership), 0);
 }
@@ -157,12 +145,12 @@ TEST(TeamSheet, AFullTeamTakesNobody) {
 TEST(TeamSheet, JoinsTheTeamThatInvited) {
   TeamVisit t("bob");
   t.teams.openTeamPopup();
-  t.tapText("Join");
-  t.tapText("invited you");
+  t.tap("Join");
+  t.tap("invited you");
   ASSERT_TRUE(t.comes([&] { return t.find("rank"); }));
   EXPECT_FALSE(t.findText("Team Suggestions For You"));
-  t.tapText("Join");
-  t.tapText("Yes");
+  t.tap("Join");
+  t.tap("Yes");
   ASSERT_TRUE(t.reachesWall());
   t.settle();
   EXPECT_FALSE(t.findText("Congratulations"));
@@ -175,7 +163,7 @@ TEST(TeamEntry, OffersNothingDuringMaintenance) {
   TeamVisit t("bob");
   delegate()->teamDisabled = true;
   t.teams.openTeamPopup();
-  ASSERT_TRUE(t.shows("Maintenance!"));
+  ASSERT_TRUE(t.sees("Maintenance!"));
   EXPECT_FALSE(t.findText("Create Team"));
 }
 
@@ -183,11 +171,11 @@ TEST(TeamEntry, RefusedListsOpenEmptyAndComeAtTheNextTry) {
   TeamVisit t("bob");
   t.server.refuse(command::teamList);
   t.teams.openTeamPopup();
-  t.tapText("Join");
-  ASSERT_TRUE(t.shows("No Results"));
+  t.tap("Join");
+  ASSERT_TRUE(t.sees("No Results"));
   t.server.answer(command::teamList, {});
-  t.tapText("All Teams");
-  ASSERT_TRUE(t.shows(t.clubs.ranking().front()->name));
+  t.tap("All Teams");
+  ASSERT_TRUE(t.sees(t.clubs.ranking().front()->name));
   EXPECT_FALSE(t.findText("No Results"));
 }
 
@@ -201,9 +189,9 @@ TEST(TeamBadge, CountsUnreadMessagesElseApplicantsUntilTheyAreSeen) {
   };
   ASSERT_TRUE(badgeShows("2"));
   t.teams.openTeamPopup();
-  t.tapNamed("joinRequests");
-  ASSERT_TRUE(t.shows("(2)"));
-  PopupManager::getInstance()->closeLastPopup();
+  t.tap("joinRequests");
+  ASSERT_TRUE(t.sees("(2)"));
+  t.back();
   ASSERT_TRUE(t.comes([] { return Stored<std::string>("lastSeenMessageStamp").get() != ""; }));
   closeTeamWall();
   ASSERT_TRUE(badgeShows(""));
@@ -227,34 +215,34 @@ TEST(TeamLeaderboard, SearchesAndComesBack) {
   EXPECT_EQ(t.server.times(command::teamList), 1);
   t.tap(t.findText("bi"));
   t.type("g\n");
-  ASSERT_TRUE(t.shows("Search Result"));
+  ASSERT_TRUE(t.sees("Search Result"));
   t.settle();
   EXPECT_TRUE(t.findText("Big Heads"));
   EXPECT_FALSE(t.findText("Harbour Lions"));
-  t.tapNamed("search");
-  EXPECT_TRUE(t.shows("Harbour Lions"));
+  t.tap("search");
+  EXPECT_TRUE(t.sees("Harbour Lions"));
   t.write("Search Team", "nobody");
-  EXPECT_TRUE(t.shows("No Results"));
-  t.tapNamed("search");
+  EXPECT_TRUE(t.sees("No Results"));
+  t.tap("search");
 
   t.server.mute(command::teamList);
   t.write("Search Team", "big");
-  ASSERT_TRUE(t.shows("Connection Error"));
-  t.tapText("Okay");
+  ASSERT_TRUE(t.sees("Connection Error"));
+  t.tap("Okay");
   t.server.mute(command::teamList, false);
-  t.tapNamed("search");  // still a lens
-  EXPECT_TRUE(t.shows("Search Result"));
+  t.tap("search");  // still a lens
+  EXPECT_TRUE(t.sees("Search Result"));
 }
 
 TEST(TeamLeaderboard, OpensFarDownWithAWayToTheTop) {
   TeamVisit t;
   const standin::Club& last = *t.clubs.ranking().back();
   t.teams.showTeamInfo(last.id);
-  t.tapNamed("rank");
-  ASSERT_TRUE(t.shows("Team Leaderboard"));
-  EXPECT_TRUE(t.shows(last.name));
-  t.tapText("Go To Top");
-  EXPECT_TRUE(t.shows(t.clubs.ranking().front()->name));
+  t.tap("rank");
+  ASSERT_TRUE(t.sees("Team Leaderboard"));
+  EXPECT_TRUE(t.sees(last.name));
+  t.tap("Go To Top");
+  EXPECT_TRUE(t.sees(t.clubs.ranking().front()->name));
 }
 
 TEST(TeamMembers, TheCaptainPromotesAndKicksButNotAtTheWeekend) {
@@ -262,22 +250,22 @@ TEST(TeamMembers, TheCaptainPromotesAndKicksButNotAtTheWeekend) {
   standin::Club& club = t.club("Big Heads");
   const auto roles = club.roles;
   t.openOwnMembers();
-  t.tapNamed("manage");
-  t.tapNamed("role");
-  t.tapText("Yes");
+  t.tap("manage");
+  t.tap("role");
+  t.tap("Yes");
   ASSERT_TRUE(t.comes([&] { return club.roles != roles; }));
-  t.tapNamed("kick");
-  t.tapText("Yes");
+  t.tap("kick");
+  t.tap("Yes");
   EXPECT_EQ(t.teams.getTeamData().memberApproved, 11);
   ASSERT_TRUE(t.comes([&] { return club.roles.size() == 11; }));
 
   t.server.world.shiftToWeekend();
   ASSERT_TRUE(t.refresh());
-  t.tapNamed("kick");
-  ASSERT_TRUE(t.shows("You can't kick any players"));
-  t.tapText("Okay");
-  t.tapText("Leave");
-  EXPECT_TRUE(t.shows("You can't leave your team"));
+  t.tap("kick");
+  ASSERT_TRUE(t.sees("You can't kick any players"));
+  t.tap("Okay");
+  t.tap("Leave");
+  EXPECT_TRUE(t.sees("You can't leave your team"));
 }
 
 TEST(TeamMembers, AnAssistantManagesNobodyOfHisRankOrAbove) {
@@ -295,7 +283,7 @@ TEST(TeamMembers, AnAssistantManagesNobodyOfHisRankOrAbove) {
   club.roles[t.server.player().id] = "assistant";
   ASSERT_TRUE(t.refresh());
   t.openOwnMembers();
-  t.tapNamed("manage");
+  t.tap("manage");
   t.settle();
   for (const auto& [rank, name] : shown) {
     const Node* row = t.findText(name)->parent();
@@ -307,20 +295,20 @@ TEST(TeamMembers, LeavingStartsAnewOnlyWhenItWorked) {
   TeamVisit t;
   t.server.delay(command::fetchWall, 3);
   t.teams.openTeamPopup();
-  t.tapNamed("bannerTitle");
+  t.tap("bannerTitle");
   t.server.refuse(command::teamMembership, "Stay a while");
-  t.tapText("Leave");
-  t.tapText("Yes");
-  ASSERT_TRUE(t.shows("Stay a while"));
-  t.tapText("Okay");
+  t.tap("Leave");
+  t.tap("Yes");
+  ASSERT_TRUE(t.sees("Stay a while"));
+  t.tap("Okay");
   t.back();
   ASSERT_TRUE(t.reachesWall());
 
   t.server.answer(command::teamMembership, {});
   t.server.delay(command::teamDetail, 2);
-  t.tapNamed("bannerTitle");
-  t.tapText("Leave");
-  t.tapText("Yes");
+  t.tap("bannerTitle");
+  t.tap("Leave");
+  t.tap("Yes");
   bool kicked = false;
   auto arrivesOn = [&](int page) {
     return t.comes([&] {
@@ -340,14 +328,14 @@ TEST(JoinRequests, AreAcceptedUntilTheTeamIsFull) {
   standin::Club& club = t.club("Big Heads");
   t.teams.clanMemberCountMax = 13;
   t.teams.getAwaitingRequests(app, [](const std::vector<TeamMember>& applicants) { openJoinRequests(applicants); });
-  t.tapNamed("accept");
-  t.tapText("Yes");
-  ASSERT_TRUE(t.shows("(1)"));
-  t.tapNamed("accept");
-  ASSERT_TRUE(t.shows("Team is Full"));
-  t.tapText("Okay");
-  t.tapNamed("reject");
-  t.tapText("Yes");
+  t.tap("accept");
+  t.tap("Yes");
+  ASSERT_TRUE(t.sees("(1)"));
+  t.tap("accept");
+  ASSERT_TRUE(t.sees("Team is Full"));
+  t.tap("Okay");
+  t.tap("reject");
+  t.tap("Yes");
   EXPECT_TRUE(t.comes([&] { return club.applicants.empty() && club.roles.size() == 13; }));
 }
 
@@ -357,17 +345,17 @@ TEST(TeamSettings, StayOpenUntilTheyAreSaved) {
   club.minSupporters = 70;
   ASSERT_TRUE(t.refresh());
   t.teams.openTeamPopup();
-  t.tapNamed("teamSettings");
+  t.tap("teamSettings");
   t.settle();
   EXPECT_FALSE(t.findText("Save"));
-  t.tapNamed("up");
-  t.tapText("Disabled");
+  t.tap("up");
+  t.tap("Disabled");
   t.server.refuse(command::saveTeam, "Not today");
-  t.tapText("Save");
-  ASSERT_TRUE(t.shows("Not today"));
-  t.tapText("Okay");
+  t.tap("Save");
+  ASSERT_TRUE(t.sees("Not today"));
+  t.tap("Okay");
   t.server.answer(command::saveTeam, {});
-  t.tapText("Save");
+  t.tap("Save");
   ASSERT_TRUE(t.comes([] { return !PopupTeamSettings::getActivePopup(); }));
   EXPECT_EQ(std::tuple(club.minSupporters, club.isPublic, club.slogan), std::tuple(250, true, "Use your head!"));
   ASSERT_TRUE(t.reachesWall());

@@ -34,16 +34,15 @@ TEST(TeamManager, TellsOfAnAcceptedRequestAndOfAKick) {
   const int id = t.server.player("ada").team.id;
   t.clubs.admit(*t.clubs.find(id), t.server.player("bob"));
   ASSERT_TRUE(t.refresh());
-  ASSERT_TRUE(t.shows("Your join request for Big Heads is accepted!"));
-  t.step(30);
-  t.tap(t.findText("Go To Team"));
+  ASSERT_TRUE(t.sees("Your join request for Big Heads is accepted!"));
+  t.tap("Go To Team");
   ASSERT_TRUE(t.comes([&] { return t.find("wall"); }));
   t.open("Store");
   t.open("Modes");
 
   t.server.as("ada").ask(command::teamMembership, {{"userid2", bob.idText()}, {"clanid", id}, {"action", "remove"}});
   ASSERT_TRUE(t.refresh());
-  ASSERT_TRUE(t.shows("You were kicked from the team."));
+  ASSERT_TRUE(t.sees("You were kicked from the team."));
   EXPECT_TRUE(t.findText("Big Heads"));
 }
 

@@ -18,10 +18,10 @@ TEST(WallChat, TwoMembersTalkInFilteredWordsAndSmileys) {
   EXPECT_TRUE(t.findText("Anybody there?"));
 
   t.write("Grüße, shit happens. ");
-  t.click(t.find("send"));
-  t.click(t.find("send"));
-  ASSERT_TRUE(t.shows("Grüße, **** happens."));
-  ASSERT_TRUE(t.shows("Enter Your Message"));
+  t.tap("send");
+  t.tap("send");
+  ASSERT_TRUE(t.sees("Grüße, **** happens."));
+  ASSERT_TRUE(t.sees("Enter Your Message"));
   EXPECT_EQ(t.server.times(command::writeOnWall), 1);
   const Json heard = t.bobsChat().latest(command::wallChanged);
   EXPECT_EQ(heard.text("chatDetail.value"), "Grüße, **** happens.");
@@ -29,15 +29,15 @@ TEST(WallChat, TwoMembersTalkInFilteredWordsAndSmileys) {
   EXPECT_EQ(heard.text("messageDetail.ip"), "127.0.0.1");
 
   t.walls.say(t.bob, "Language!");
-  ASSERT_TRUE(t.shows("Language!"));
+  ASSERT_TRUE(t.sees("Language!"));
   t.step(60);
   EXPECT_LT(t.findText("Language!")->toScreen({}).x, .3_w);
   EXPECT_GT(t.findText("happens")->toScreen({}).x, .5_w);
 
-  t.click(t.find("smileys"));
+  t.tap("smileys");
   t.step(20);
-  t.click(t.find("teamEmote2"));
-  t.click(t.find("smileys"));
+  t.tap("teamEmote2");
+  t.tap("smileys");
   t.step(20);
   EXPECT_FALSE(t.find("teamEmote2")) << "the button rests";
   ASSERT_TRUE(t.comes([&] { return t.find("smiley"); }));
@@ -55,12 +55,12 @@ TEST(WallChat, ATextThatDidNotArriveStaysInTheFieldForAnotherTry) {
   for (const auto& [name, fault] : faults) {
     SCOPED_TRACE(name);
     fault();
-    t.click(t.find("send"));
+    t.tap("send");
     ASSERT_TRUE(t.comes([&] { return t.find("wallLoading"); }, 40));
     ASSERT_TRUE(t.loaded());
     EXPECT_EQ(typedText(t), "Hello team");
   }
-  t.click(t.find("send"));
+  t.tap("send");
   ASSERT_TRUE(t.comes([&] { return t.server.times(command::writeOnWall) == 3; }));
   t.server.drop(chatLine);
   ASSERT_TRUE(t.comes([&] { return t.find("wallLoading"); }));
@@ -68,8 +68,8 @@ TEST(WallChat, ATextThatDidNotArriveStaysInTheFieldForAnotherTry) {
 
   t.server.mute(command::writeOnWall, false);
   t.server.answer(command::writeOnWall, {});
-  t.click(t.find("send"));
-  ASSERT_TRUE(t.shows("Enter Your Message"));
+  t.tap("send");
+  ASSERT_TRUE(t.sees("Enter Your Message"));
   EXPECT_EQ(t.bobsChat().latest(command::wallChanged).text("chatDetail.value"), "Hello team");
 }
 
@@ -89,7 +89,7 @@ TEST(WallChat, ARefusedFetchIsRepeatedSlowlyAndNothingIsLostBeforeTheDrawing) {
   t.walls.say(t.bob, "Just in between");
   t.walls.store(t.club.id, {{"r", doomed}});
   ASSERT_TRUE(t.loaded());
-  EXPECT_TRUE(t.shows("Just in between"));
+  EXPECT_TRUE(t.sees("Just in between"));
   EXPECT_TRUE(t.gone("Taken back"));
   closeTeamWall();
   ASSERT_TRUE(t.openWall());
@@ -162,7 +162,7 @@ TEST(WallChat, AKickWhileTheLineIsAwayEndsTheWall) {
   ASSERT_TRUE(t.openWall());
   t.server.drop(chatLine);
   ASSERT_TRUE(t.server.as("bob").ask(command::teamMembership, {{"clanid", t.club.id}, {"userid2", t.ada.id}, {"action", "remove"}}).ok);
-  EXPECT_TRUE(t.shows("You were kicked from the team."));
+  EXPECT_TRUE(t.sees("You were kicked from the team."));
 }
 
 TEST(WallChat, OnlyARealKickSendsThePlayerAway) {
@@ -180,7 +180,7 @@ TEST(WallChat, OnlyARealKickSendsThePlayerAway) {
   ASSERT_TRUE(t.server.as("bob").ask(command::teamMembership, {{"clanid", t.club.id}, {"userid2", t.ada.id}, {"action", "remove"}}).ok);
   ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Splash; }));
   EXPECT_TRUE(t.comes([&] { return !t.chat.ready(); }));
-  ASSERT_TRUE(t.shows("You were kicked from the team."));
+  ASSERT_TRUE(t.sees("You were kicked from the team."));
   EXPECT_TRUE(t.findText("Big Heads"));
   EXPECT_EQ(delegate()->pageState, pages::Modes);
 }
@@ -227,7 +227,7 @@ TEST(WallChat, NothingThatAMemberWritesBreaksTheWall) {
     t.step();
   }
   t.walls.say(t.bob, "Still standing");
-  ASSERT_TRUE(t.shows("Still standing"));
+  ASSERT_TRUE(t.sees("Still standing"));
 
   t.server.drop(chatLine);
   ASSERT_TRUE(t.gone("Still standing"));

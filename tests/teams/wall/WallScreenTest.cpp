@@ -36,10 +36,10 @@ Node* buttonOfCard(Node* part, bool second = false) {
 
 void inviteTheTeam(WallWorld& t) {
   ASSERT_TRUE(t.openWall());
-  t.click(t.find("invitation"));
+  t.tap("invitation");
   t.step(20);
-  t.click(t.findText("Request"));
-  ASSERT_TRUE(t.shows("Cancel"));
+  t.tap("Request");
+  ASSERT_TRUE(t.sees("Cancel"));
 }
 
 }  // namespace
@@ -82,7 +82,7 @@ TEST(WallList, StaysInOrderAndSmallWhileMessagesComeAndGoFarBelow) {
   t.release();
   t.step(60);
   EXPECT_FALSE(t.find("send")) << "the entry row makes way";
-  t.click(t.find("toNewest"));
+  t.tap("toNewest");
   t.step(60);
   EXPECT_TRUE(t.find("send"));
   EXPECT_TRUE(t.findText("#119. again"));
@@ -154,30 +154,30 @@ TEST(WallButtons, AnInvitationNeedsItsBetAndStartsTheMatchOrSaysWhyNot) {
     t.bob.give({.gold = bet});
     EXPECT_TRUE(t.server.as("bob").ask(command::requestMatch, {{"fid", 0}, {"goldValue", bet}}).ok);
     const double id = t.walls.post(t.club, MessageKind::matchRequest, MatchInviteStruct::key, {{"goldValue", bet}}, &t.bob);
-    EXPECT_TRUE(t.shows(bet ? intFormat(bet) : "Join"));
+    EXPECT_TRUE(t.sees(bet ? intFormat(bet) : "Join"));
     t.step(30);
     return id;
   };
   invite(90'000'000);
-  t.click(t.findText("90.000.000"));
+  t.tap("90.000.000");
   t.step(30);
   EXPECT_EQ(t.server.times(command::acceptMatchRequest), 0);
-  PopupManager::getInstance()->closeLastPopup();
+  t.back();
 
   invite(0);
   t.server.mute(command::acceptMatchRequest);
-  t.click(t.findText("Join"));
+  t.tap("Join");
   t.dismiss("Game is not available.");
   EXPECT_TRUE(t.findText("Join"));
   t.server.mute(command::acceptMatchRequest, false);
   t.server.refuse(command::acceptMatchRequest);
-  t.click(t.findText("Join"));
+  t.tap("Join");
   t.dismiss("Game is not available.");
   EXPECT_TRUE(t.gone("Join"));
   t.server.answer(command::acceptMatchRequest, {});
 
   const double id = invite(0);
-  t.click(t.findText("Join"));
+  t.tap("Join");
   ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Game; }));
   EXPECT_TRUE(delegate()->match.teamWallMatch);
   EXPECT_EQ(t.bobsChat().latest(command::wallChanged).real("r"), id);
@@ -204,13 +204,13 @@ TEST(WallButtons, AnInvitationThatIsTakenUpIsNotWithdrawn) {
 TEST(WallButtons, AnInvitationThatNobodyCanSeeIsWithdrawnAtOnce) {
   WallWorld t;
   ASSERT_TRUE(t.openWall());
-  t.click(t.find("invitation"));
+  t.tap("invitation");
   t.step(20);
   t.server.mute(Session::JoinMatch, true, {.line = standin::Line::Chat});
   t.server.drop({.line = standin::Line::Chat});
   ASSERT_TRUE(t.comes([&] { return !t.chat.ready(); }));
-  t.click(t.findText("Request"));
-  ASSERT_TRUE(t.shows("Connection Error"));
+  t.tap("Request");
+  ASSERT_TRUE(t.sees("Connection Error"));
   EXPECT_TRUE(t.comes([&] { return t.server.times(command::cancelMatchRequest) == 1; }));
 }
 
@@ -224,8 +224,8 @@ TEST(WallButtons, CardsLeadToProfilesAndReports) {
   ASSERT_TRUE(t.openWall());
   EXPECT_FALSE(t.findText("fourth"));
   t.click(buttonOfCard(t.findText("Tap to see details")));
-  ASSERT_TRUE(t.shows("fourth"));
-  PopupManager::getInstance()->closeLastPopup();
+  ASSERT_TRUE(t.sees("fourth"));
+  t.back();
   t.click(buttonOfCard(t.findText("eve"), true));
   EXPECT_TRUE(t.comes([&] { return t.server.latest(command::playerData).number("id") == eve.id; }));
 }
@@ -241,8 +241,8 @@ TEST(WallScreen, TheHeaderLeadsEverywhereAndBack) {
                                                       {"teamFans", "Leaderboard"},  {"teamSettings", "Settings"},
                                                       {"joinRequests", "Requests"}, {"teamMatches", "Play Match"}};
   for (const auto& [button, text] : ways) {
-    t.click(t.find(button));
-    ASSERT_TRUE(t.shows(text)) << button;
+    t.tap(button);
+    ASSERT_TRUE(t.sees(text)) << button;
     t.step(30);
     popups->closeLastPopup();
     ASSERT_TRUE(t.comes([&] { return popups->openStack().size() == open && t.find("send"); })) << button;
@@ -260,7 +260,7 @@ TEST(WallScreen, ALinksBackdropIgnoresTheBackKeyAndGivesWayToTheWall) {
   EXPECT_FALSE(t.find("wall"));
 
   ASSERT_TRUE(t.loaded());
-  t.click(t.find("closeWall"));
+  t.tap("closeWall");
   EXPECT_TRUE(t.comes([&] { return !popups->hasActiveFullscreenPopup(); }));
 }
 

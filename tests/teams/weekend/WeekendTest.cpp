@@ -18,7 +18,6 @@
 #include "teams/weekend/PopupTeamMatch.h"
 #include "teams/weekend/PopupTeamMatchesHistory.h"
 #include "ui/Make.h"
-#include "ui/PopupManager.h"
 
 namespace {
 
@@ -31,17 +30,12 @@ struct Weekend : testing::Test, TeamWorld {
   void openScreen() {
     ASSERT_TRUE(refresh());
     teams.fetchTeamMatchesData(app, [](const TeamMatchesPageData&) { openTeamMatches(); });
-    ASSERT_TRUE(shows("Play Match"));
+    ASSERT_TRUE(sees("Play Match"));
     step(60);
   }
 
-  void dismiss(const char* message) {
-    ASSERT_TRUE(shows(message));
-    step(20);
-    touch(findText("Okay"));
-  }
   void agree(const char* question) {  // the button may show a price in place of "Yes"
-    ASSERT_TRUE(shows(question));
+    ASSERT_TRUE(sees(question));
     step(20);
     tap(engine::frame() / 2 + Vec2{-100_u, -50_u});
     step(20);
@@ -64,7 +58,7 @@ TEST_F(Weekend, AWonTeamMatchSendsCoinsIntoTheChest) {
   const int diamonds = server.player("ada").money().diamonds;
   ASSERT_NO_FATAL_FAILURE(openScreen());
   ASSERT_TRUE(comes([] { return delegate()->mainSocket->hasLatencyData(); }));
-  touch(findText("Play Match"));
+  tap("Play Match");
   agree("Do you want to start a match");
 
   ASSERT_TRUE(comes([] { return delegate()->pageState == pages::Game && !delegate()->pageSwitching; }));
@@ -97,11 +91,11 @@ TEST_F(Weekend, TheWallLeadsToTheMatchesAndOnWeekdaysToTheWait) {
     teams.openTeamPopup();
     ASSERT_TRUE(reachesWall());
     step(60);
-    touch(find("teamMatches"));
-    ASSERT_TRUE(shows(expected));
+    tap("teamMatches");
+    ASSERT_TRUE(sees(expected));
     step(30);
-    touch(find("close"));
-    touch(find("closeWall"));
+    tap("close");
+    tap("closeWall");
     EXPECT_EQ(popups(), 0u);
     while (server.world.weekend()) server.world.shift(86400);
   }
@@ -116,12 +110,12 @@ TEST_F(Weekend, AWallThatStaysOpenFollowsTheCalendar) {
     ASSERT_TRUE(reachesWall());
     sleep(soon);
     ASSERT_TRUE(comes([&] { return teams.teamMatchesRun() != ran; }));
-    touch(find("teamMatches"));
-    ASSERT_TRUE(shows(expected));
+    tap("teamMatches");
+    ASSERT_TRUE(sees(expected));
     step(90);
     EXPECT_TRUE(findText(expected)) << "it has shut again";
-    touch(find("close"));
-    touch(find("closeWall"));
+    tap("close");
+    tap("closeWall");
   };
   ASSERT_TRUE(refresh());
   changesAfter(teams.getBagDataNew().timeLeftNextWeek, "only be played on weekends");
@@ -144,16 +138,17 @@ TEST_F(Weekend, SaysWhatIsLacking) {
   ASSERT_NO_FATAL_FAILURE(openScreen());
   delegate()->numbers["clanMinUserPlayMatch"] = 13;
   for (Node* button : {findText("Play Match"), find("report"), find("callTeam")}) {
-    touch(button);
+    tap(button);
+    step(20);
     dismiss("at least 13 players");
   }
   delegate()->numbers["clanMinUserPlayMatch"] = 12;
   UserSettings::getInstance()->setDiamond(1);
-  touch(findText("Play Match"));
+  tap("Play Match");
   EXPECT_TRUE(findText("enough diamond"));
-  touch(find("close"));
+  tap("close");
   UserSettings::getInstance()->setDiamond(2);
-  touch(findText("Play Match"));
+  tap("Play Match");
   EXPECT_TRUE(findText("Do you want to start a match"));
 }
 
@@ -161,49 +156,49 @@ TEST_F(Weekend, ExtraMatchesAreSoldOnce) {
   finishMatches(20, 1);
   server.player("ada").startWith({.diamonds = 14});
   ASSERT_NO_FATAL_FAILURE(openScreen());
-  touch(findText("Play Match"));
+  tap("Play Match");
   agree("extra 10 matches for 15 diamonds");
-  ASSERT_TRUE(shows("enough diamond"));
+  ASSERT_TRUE(sees("enough diamond"));
   step(20);
-  touch(find("close"));
+  tap("close");
   EXPECT_EQ(matchesLeft(), "0");
 
   server.player("ada").startWith({.diamonds = 16});
   server.refuse(command::teamMatchAction, "Not today");
-  touch(findText("Play Match"));
+  tap("Play Match");
   agree("extra 10 matches");
   ASSERT_NO_FATAL_FAILURE(dismiss("Not today"));
   server.answer(command::teamMatchAction, {});
-  touch(findText("Play Match"));
+  tap("Play Match");
   agree("extra 10 matches");
   EXPECT_TRUE(comes([&] { return matchesLeft() == "10" && UserSettings::getInstance()->getDiamond() == 1; }));
   EXPECT_EQ(teams.getTeamData().matchLeftCount, 10);
 
   finishMatches(10, 1);
-  touch(find("close"));
+  tap("close");
   ASSERT_NO_FATAL_FAILURE(openScreen());
   const int refusals = timesPlayed(*this, "wrong.wav");
-  touch(findText("Play Match"));
+  tap("Play Match");
   EXPECT_EQ(timesPlayed(*this, "wrong.wav"), refusals + 1);
   EXPECT_EQ(popups(), 1u);
 }
 
 TEST_F(Weekend, TheTeamIsCalledAgainOnlyAfterThePause) {
   ASSERT_NO_FATAL_FAILURE(openScreen());
-  touch(find("callTeam"));
+  tap("callTeam");
   agree("call all team players");
   ASSERT_TRUE(comes([&] { return teams.getTeamMatchesData().timeLeftToCallTeam.left() > 0; }));
-  touch(find("callTeam"));
+  tap("callTeam");
   dismiss("Time left before you can call");
   sleep(7200);
-  touch(find("callTeam"));
+  tap("callTeam");
   EXPECT_TRUE(findText("call all team players"));
 }
 
 TEST_F(Weekend, ItsEndClosesTheScreenAndItsQuestion) {
   servePage({{"season", Body{{"timeLeft", 600}}}, {"user", Body{{"matchLeftCount", 1}}}});
   ASSERT_NO_FATAL_FAILURE(openScreen());
-  touch(findText("Play Match"));
+  tap("Play Match");
   ASSERT_EQ(popups(), 2u);
   sleep(600);
   step(2);
@@ -218,7 +213,7 @@ TEST_F(Weekend, ExplainsItselfOnceAndCountsChatMessages) {
   EXPECT_FALSE(find("chatBadge"));
   raiseTeamMatchesChatBadge(100);
   EXPECT_TRUE(findText("+99"));
-  touch(find("bannerTitle"));
+  tap("bannerTitle");
   raiseTeamMatchesChatBadge(1);
   ASSERT_NO_FATAL_FAILURE(openScreen());
   EXPECT_EQ(popups(), 1u);
@@ -236,7 +231,7 @@ TEST_F(Weekend, NamesTheRewardThatTheRankEarnsOrTheClosest) {
     servePage({{"season", Body{{"rewards", tiers}}}, {"team", Body{{"myRankDetail", Body{{"rank", c.rank}}}}}});
     PopupBase* info = nullptr;
     teams.fetchTeamMatchesData(app, [&](const TeamMatchesPageData&) { info = openPopup<PopupTeamRewardsInfo>(); });
-    ASSERT_TRUE(shows("Ranking Rewards"));
+    ASSERT_TRUE(sees("Ranking Rewards"));
     for (const char* text : {c.title, c.caption, c.amount}) EXPECT_TRUE(findText(text)) << c.rank << ": " << text;
     info->close();
   }
@@ -246,10 +241,10 @@ TEST_F(Weekend, TheLeaderboardOpensAtTheOwnTeamAndPagesOnAfterAFailure) {
   for (const auto& [id, club] : clubs.clubs)
     if (club.name != "Big Heads") finishMatches(club.name == "Harbour Lions" ? 2 : 1, 0, clubs.members(club).front()->name);
   ASSERT_NO_FATAL_FAILURE(openScreen());
-  touch(find("ownRank"));
-  ASSERT_TRUE(shows("( 57 Teams )"));
+  tap("ownRank");
+  ASSERT_TRUE(sees("( 57 Teams )"));
   PopupTeamMatch::setVisibleActivePopup(false);
-  ASSERT_TRUE(shows("Big Heads"));
+  ASSERT_TRUE(sees("Big Heads"));
 
   server.refuse(command::teamMatchesList);
   const int asked = server.times(command::teamMatchesList);
@@ -276,8 +271,8 @@ TEST_F(Weekend, TheLeaderboardOpensAtTheOwnTeamAndPagesOnAfterAFailure) {
 TEST_F(Weekend, TheReportMarksThePlayerAndOpensOnlyOnce) {
   finishMatches(5, 0);
   ASSERT_NO_FATAL_FAILURE(openScreen());
-  touch(find("report"));
-  ASSERT_TRUE(shows("Team Match Report"));
+  tap("report");
+  ASSERT_TRUE(sees("Team Match Report"));
   step(30);
   EXPECT_TRUE(findText("1.250"));
   EXPECT_EQ(static_cast<Label*>(findText("ada"))->style().color, ink::own);
@@ -293,7 +288,7 @@ TEST_F(Weekend, OnMondayTheChestIsSharedAndTheWaitingScreenCountsDown) {
   EXPECT_EQ(teams.getTeamData().chestRewards[0].value, 250);
 
   teams.fetchTeamTopFive(app, false, [](const TeamMatchesLeaderBoard& board) { openTeamMatchesAwaiting(board.list); });
-  ASSERT_TRUE(shows("Last Week's Top 5"));
+  ASSERT_TRUE(sees("Last Week's Top 5"));
   EXPECT_TRUE(findText("Big Heads"));
   sleep(teams.getTeamData().warsRemainingTime.left() - 90.5);
   EXPECT_TRUE(until([&] { return findText(secondsToString(1, 80)); }, 12));

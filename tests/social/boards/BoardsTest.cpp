@@ -30,7 +30,7 @@ TEST(Boards, OpenAtAPlayerAndPageBothWaysAlsoAfterAFailure) {
                 {[&] { openFanBoard(t.idOf("p040")); }, command::fanBoard}};
   for (const auto& [open, pages] : boards) {
     open();
-    ASSERT_TRUE(t.shows("p040"));
+    ASSERT_TRUE(t.sees("p040"));
     EXPECT_TRUE(highlighted(t.findText("p040")));
     EXPECT_TRUE(t.findText("40."));
 
@@ -49,24 +49,24 @@ TEST(Boards, ASearchMovesTheBoardOrSaysWhyNot) {
   SocialWorld t;
   addLeaders(t, 30);
   openFanBoard();
-  ASSERT_TRUE(t.shows("p001"));
-  t.touch("Player Name");
+  ASSERT_TRUE(t.sees("p001"));
+  t.tap("Player Name");
   t.type("nobody");
   t.server.mute(command::fanRank);
-  t.touch("search");
-  ASSERT_TRUE(t.shows("Connection Error"));
-  t.touch("Okay");
+  t.tap("search");
+  ASSERT_TRUE(t.sees("Connection Error"));
+  t.tap("Okay");
   t.server.mute(command::fanRank, false);
-  t.touch("search");  // still a lens
-  ASSERT_TRUE(t.shows("Player Not Found"));
-  t.touch("Okay");
+  t.tap("search");  // still a lens
+  ASSERT_TRUE(t.sees("Player Not Found"));
+  t.tap("Okay");
   EXPECT_TRUE(t.findText("p001"));
 
-  t.touch("search");  // the cross
-  t.touch("Player Name");
+  t.tap("search");  // the cross
+  t.tap("Player Name");
   t.type("P025");
-  t.touch("search");
-  ASSERT_TRUE(t.shows("p025"));
+  t.tap("search");
+  ASSERT_TRUE(t.sees("p025"));
   EXPECT_TRUE(highlighted(t.findText("p025")));
 }
 
@@ -75,7 +75,7 @@ TEST(Boards, AFoundRankWhosePageIsGoneLeadsToTheTop) {
   addLeaders(t, 1);
   t.server.answer(command::fanRank, [](const Json&) { return R"({"status":"ok","result":{"rank":4000}})"; });
   openFanBoard(t.idOf("bob"));
-  EXPECT_TRUE(t.shows("p001"));
+  EXPECT_TRUE(t.sees("p001"));
 }
 
 TEST(Boards, APageWithoutItsListIsNotTheEndOfTheBoard) {
@@ -89,11 +89,11 @@ TEST(Boards, WithoutARankTheSeasonBoardClosesAndTheFanBoardShowsItsTop) {
   for (int ranks : {command::playerRank, command::fanRank})
     t.server.answer(ranks, [](const Json&) { return R"({"status":"ok","result":{"rank":0}})"; });
   openLeaderboard("current", t.idOf("bob"));
-  t.touch("Okay");
+  t.tap("Okay");
   EXPECT_EQ(t.popups(), 0u);
   openFanBoard(t.idOf("bob"));
-  t.touch("Okay");
-  EXPECT_TRUE(t.shows("p001"));
+  t.tap("Okay");
+  EXPECT_TRUE(t.sees("p001"));
 }
 
 TEST(Boards, AFirstPageThatFailsIsAskedAgainAndWildNumbersDoNoHarm) {
@@ -105,8 +105,8 @@ TEST(Boards, AFirstPageThatFailsIsAskedAgainAndWildNumbersDoNoHarm) {
     return R"({"status":"ok","result":{"pager":{"page":2147483647,"pages":-4},
       "leaderboard":[7,{"user":{"id":"1","username":"wild"},"winrate":99.99,"type":{"headid":99999}}]}})";
   });
-  EXPECT_TRUE(t.shows("wild"));
-  EXPECT_TRUE(t.shows("99%"));
+  EXPECT_TRUE(t.sees("wild"));
+  EXPECT_TRUE(t.sees("99%"));
 }
 
 TEST(Boards, TheChampionsPageDownAndTheTopFiveLeadToLastSeason) {
@@ -120,7 +120,7 @@ TEST(Boards, TheChampionsPageDownAndTheTopFiveLeadToLastSeason) {
   for (int i = 0; i < 5; ++i) t.scroll(.3_h, .5_w + 100_u);
   EXPECT_EQ(t.server.times(command::champions), 4);
   t.tap({.5_w - 80_u, .5_h});
-  ASSERT_TRUE(t.shows("total players"));
+  ASSERT_TRUE(t.sees("total players"));
   EXPECT_TRUE(t.comes([&] { return t.server.latest(command::seasonBoard).text("board") == "list"; }));
   EXPECT_EQ(t.server.latest(command::seasonBoard).text("season"), "last");
 }
@@ -129,18 +129,18 @@ TEST(Boards, SpeakThePlayersLanguageAlsoWhereTheServerWritesEnglish) {
   SocialWorld t("ada", {.pictures = false, .language = "de"});
   addLeaders(t, 3);
   openFanBoard();
-  EXPECT_TRUE(t.shows("\nMonaten"));
+  EXPECT_TRUE(t.sees("\nMonaten"));
   openChampions();
-  EXPECT_TRUE(t.shows("der Saison"));
+  EXPECT_TRUE(t.sees("der Saison"));
 }
 
 TEST(Profile, ARowLeadsToAProfileAndOnToItsMatchesAndTheNextProfile) {
   SocialWorld t;
   t.server.player("Greta").points = 9'000'000;
   openLeaderboard();
-  t.touch("Greta");
-  t.touch("Last Matches");
-  ASSERT_TRUE(t.shows("- Last Matches"));
+  t.tap("Greta");
+  t.tap("Last Matches");
+  ASSERT_TRUE(t.sees("- Last Matches"));
   EXPECT_TRUE(t.comes([&] {
     t.scroll(.3_h);
     return t.server.latest(command::lastMatches).number("page") == 2;
@@ -148,7 +148,7 @@ TEST(Profile, ARowLeadsToAProfileAndOnToItsMatchesAndTheNextProfile) {
   EXPECT_EQ(t.server.latest(command::lastMatches).text("userid"), t.idOf("Greta"));
   t.step(90);
   t.tap({.5_w + 130_u, .5_h + 5_u});
-  ASSERT_TRUE(t.shows("Season Rank"));
+  ASSERT_TRUE(t.sees("Season Rank"));
   t.pass(.5f);
   EXPECT_EQ(t.server.times(command::playerData), 2);
   EXPECT_EQ(t.popups(), 3u);  // the board, the matches, and only the newer profile
@@ -168,26 +168,26 @@ TEST(Profile, ItsButtonsFollowWhoIsShown) {
   for (const auto& [name, add, play, invite] : cases) {
     t.closeAll();
     showUserProfile(t.idOf(name));
-    ASSERT_TRUE(t.shows("Season Rank"));
+    ASSERT_TRUE(t.sees("Season Rank"));
     t.step(15);
     EXPECT_EQ(bool(t.findText("Add As Friend")), add) << name;
     EXPECT_EQ(bool(t.findText("Play Match")), play) << name;
     EXPECT_EQ(bool(t.findText("Invite")), invite) << name;
   }
   for (const char* once : {"Add As Friend", "Invite"}) {
-    t.touch(once);
-    t.touch("Yes");
+    t.tap(once);
+    t.tap("Yes");
     t.pass(.5f);
-    while (t.popups() > 1) t.touch("Okay");
-    t.touch(once);
+    while (t.popups() > 1) t.tap("Okay");
+    t.tap(once);
     EXPECT_EQ(t.popups(), 1u) << once;
   }
   EXPECT_EQ(t.server.times(command::addFriend), 1);
-  t.touch("Global Rank");  // there is no fan board while opponents are drawn at random
+  t.tap("Global Rank");  // there is no fan board while opponents are drawn at random
   EXPECT_EQ(t.popups(), 1u);
-  t.touch("Last Matches");
-  ASSERT_TRUE(t.shows("didn't play any matches"));
-  t.touch("Okay");
+  t.tap("Last Matches");
+  ASSERT_TRUE(t.sees("didn't play any matches"));
+  t.tap("Okay");
   EXPECT_EQ(t.popups(), 1u);
 }
 
@@ -201,23 +201,23 @@ TEST(Profile, ARefusalOrSilenceLeavesNothingStanding) {
   EXPECT_TRUE(t.comes([&] { return t.popups() == 0; }, 12));
   t.server.mute(command::playerData, false);
   showUserProfile(t.idOf("bob"));
-  EXPECT_TRUE(t.shows("Season Rank"));
+  EXPECT_TRUE(t.sees("Season Rank"));
 }
 
 TEST(CountryPicker, LeadsBackToTheContinentsAndHandsOverOnlyWhatIsConfirmed) {
   SocialWorld t;
   std::string chosen;
   openPopup<PopupSelectCountry>(false, [&](const std::string& code) { chosen = code; });
-  t.touch("Asia");
-  t.touch("close");
-  t.touch("Europe");
+  t.tap("Asia");
+  t.tap("close");
+  t.tap("Europe");
   t.step(30);
   EXPECT_FALSE(t.findText("Åland"));
   t.tap(t.findText("Andorra")->parent());
-  t.touch("No");
+  t.tap("No");
   EXPECT_EQ(chosen, "");
   t.tap(t.findText("Andorra")->parent());
-  t.touch("Yes");
+  t.tap("Yes");
   EXPECT_EQ(chosen, "AD");
   EXPECT_EQ(t.popups(), 0u);
 }

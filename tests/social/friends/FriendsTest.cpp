@@ -67,42 +67,42 @@ TEST(Friends, TwoPeopleFindEachOtherAndPartAgain) {
   SocialWorld t("bob");
   auto& ada = t.server.as("ada");
   FriendManager::openFriendPopup();
-  ASSERT_TRUE(t.shows("You don't have any friends"));
-  t.touch("searchTab");
+  ASSERT_TRUE(t.sees("You don't have any friends"));
+  t.tap("searchTab");
   t.step(20);
   t.type("ad");
-  t.touch("search");
+  t.tap("search");
   EXPECT_EQ(timesPlayed(t, "wrong.wav"), 1);
   t.tap(t.find("search")->parent()->toScreen({}));
   t.step(20);
   t.type("a");
-  t.touch("search");
-  t.touch("add");
-  t.touch("Yes");
+  t.tap("search");
+  t.tap("add");
+  t.tap("Yes");
   ASSERT_TRUE(t.comes([&] { return ada.times(command::friendRequested) == 1; }));
   EXPECT_FALSE(t.find("add"));
 
-  t.touch("searchTab");  // found again, she isn't offered a second time, nor on her profile
+  t.tap("searchTab");  // found again, she isn't offered a second time, nor on her profile
   t.step(20);
   t.type("ada");
-  t.touch("search");
-  t.touch("add");
+  t.tap("search");
+  t.tap("add");
   EXPECT_EQ(t.popups(), 1u);
-  t.touch("friend ada");
-  t.touch("addFriend");
+  t.tap("friend ada");
+  t.tap("addFriend");
   EXPECT_EQ(t.popups(), 2u);
-  t.touch("close");
+  t.tap("close");
   EXPECT_EQ(t.server.times(command::addFriend), 1);
 
   ASSERT_TRUE(ada.ask(command::approveFriend, {{"fid", t.server.player("bob").id}}).ok);
-  t.touch("friendsTab");
+  t.tap("friendsTab");
   ASSERT_TRUE(t.comes([&] { return t.find("friend ada") && t.find("online"); }));
-  t.touch("trash");
-  t.touch("trash");
+  t.tap("trash");
+  t.tap("trash");
   EXPECT_FALSE(t.find("delete"));
-  t.touch("trash");
-  t.touch("delete");
-  t.touch("Yes");
+  t.tap("trash");
+  t.tap("delete");
+  t.tap("Yes");
   EXPECT_TRUE(t.comes([&] { return t.server.player("bob").friends.empty(); }));
   EXPECT_EQ(FriendManager::getInstance()->getTotalFriendCount(), 0);
 }
@@ -113,9 +113,9 @@ TEST(Friends, AMatchStartsFromAFriendsProfileAndNobodyDisturbsIt) {
   t.server.player("ada").friends = {t.server.player("bob").id, t.server.player("eve").id};
   for (const char* name : {"bob", "eve"}) t.server.player(name).friends = {t.server.player("ada").id};
   FriendManager::openFriendPopup();
-  t.touch("bob");
-  t.touch("Play Match");
-  t.touch("Request Match");
+  t.tap("bob");
+  t.tap("Play Match");
+  t.tap("Request Match");
   ASSERT_TRUE(t.comes([&] { return bob.times(command::matchRequested) == 1; }));
   ASSERT_TRUE(bob.ask(command::acceptMatchRequest, {{"userid", t.idOf("ada")}}).ok);
   ASSERT_TRUE(t.comes([] { return delegate()->pageState == pages::Game && !delegate()->pageSwitching; }));
@@ -128,7 +128,7 @@ TEST(Friends, AMatchStartsFromAFriendsProfileAndNobodyDisturbsIt) {
   t.step(30);
   EXPECT_FALSE(t.findText("eve wants to play"));
   t.open("Modes");
-  EXPECT_TRUE(t.shows("eve wants to play"));
+  EXPECT_TRUE(t.sees("eve wants to play"));
 }
 
 TEST(Friends, AnAnsweredRequestStaysAnsweredWhenItsRowIsMadeAgain) {
@@ -139,9 +139,9 @@ TEST(Friends, AnAnsweredRequestStaysAnsweredWhenItsRowIsMadeAgain) {
   t.closeAll();
   FriendManager::openFriendPopup();
   ASSERT_TRUE(t.comes([&] { return t.find("requestBadge"); }));
-  t.touch("requestsTab");
+  t.tap("requestsTab");
   EXPECT_FALSE(t.find("requestBadge"));
-  ASSERT_TRUE(t.shows("Emre07"));
+  ASSERT_TRUE(t.sees("Emre07"));
   t.step(60);
   auto button = [&](const char* name) { return t.find("friend Emre07")->children().front()->child(name); };
   t.tap(button("accept"));
@@ -164,8 +164,8 @@ TEST(Friends, OnlyTheTabThatIsShownIsFilled) {
   SocialWorld t;
   t.server.delay(command::friendList, 3);
   FriendManager::openFriendPopup();
-  t.touch("requestsTab");
-  ASSERT_TRUE(t.shows("Friend Requests"));
+  t.tap("requestsTab");
+  ASSERT_TRUE(t.sees("Friend Requests"));
   t.pass(4);
   EXPECT_TRUE(t.findText("Friend Requests"));
   EXPECT_FALSE(t.find("spinner"));
@@ -174,18 +174,18 @@ TEST(Friends, OnlyTheTabThatIsShownIsFilled) {
 TEST(Friends, ASearchThatFailedCanBeSentAgain) {
   SocialWorld t;
   FriendManager::openFriendPopup();
-  t.touch("searchTab");
+  t.tap("searchTab");
   t.step(20);
   t.type("kop");
   t.server.refuse(command::friendList);
-  t.touch("search");
-  ASSERT_TRUE(t.shows("No Results"));
+  t.tap("search");
+  ASSERT_TRUE(t.sees("No Results"));
   t.server.answer(command::friendList, {});
-  t.touch("search");
-  ASSERT_TRUE(t.shows("Other Players"));
+  t.tap("search");
+  ASSERT_TRUE(t.sees("Other Players"));
   EXPECT_FALSE(t.findText("No Results"));
   const int sent = t.server.times(command::friendList);
-  t.touch("search");
+  t.tap("search");
   t.pass(.3f);
   EXPECT_EQ(t.server.times(command::friendList), sent);
 }
@@ -193,24 +193,24 @@ TEST(Friends, ASearchThatFailedCanBeSentAgain) {
 TEST(Friends, WhoTypesTheNextNameWhileASearchIsUnderWayTypesOn) {
   SocialWorld t;
   FriendManager::openFriendPopup();
-  t.touch("searchTab");
+  t.tap("searchTab");
   t.step(20);
   t.type("kop");
   t.server.delay(command::friendList, 2);
-  t.touch("search");
-  t.touch("kop");
+  t.tap("search");
+  t.tap("kop");
   t.type("e");
   ASSERT_FALSE(t.findText("Other Players"));
-  ASSERT_TRUE(t.shows("Other Players"));
+  ASSERT_TRUE(t.sees("Other Players"));
   t.type("k");
-  EXPECT_TRUE(t.shows("kopek"));
+  EXPECT_TRUE(t.sees("kopek"));
 }
 
 TEST(Friends, TheLimitIsSaid) {
   SocialWorld t;
   t.server.refuse(command::addFriend, "limit");
   FriendManager::getInstance()->addFriend(R"(12,"more":1)");
-  EXPECT_TRUE(t.shows("friend limit"));
+  EXPECT_TRUE(t.sees("friend limit"));
   EXPECT_EQ(t.server.latest(command::addFriend).dump(), R"({"fid":12})");
 }
 
@@ -230,7 +230,7 @@ TEST(Friends, TheFacebookTabAsksToConnectAndThenListsOnlyThoseFriends) {
   SocialWorld t;
   FriendManager::openFriendPopup(true);
   PopupFriendsNew::getActivePopup()->showTab(FriendsTab::facebook);
-  ASSERT_TRUE(t.shows("Connect Your Facebook"));
+  ASSERT_TRUE(t.sees("Connect Your Facebook"));
   t.server.answer(command::friendList, [](const Json&) {
     return R"({"status":"ok","result":{"fb_connect":true,"friends":[
       {"id":"1","username":"both","is_fb_friend":true,"facebookid":"../x","facebookname":"Bo Th"},
@@ -238,7 +238,7 @@ TEST(Friends, TheFacebookTabAsksToConnectAndThenListsOnlyThoseFriends) {
   });
   fetchFriends(t);
   PopupFriendsNew::getActivePopup()->showTab(FriendsTab::facebook);
-  EXPECT_TRUE(t.shows("Bo Th"));
+  EXPECT_TRUE(t.sees("Bo Th"));
   t.step(30);
   EXPECT_FALSE(t.findText("nameless"));
 }
@@ -255,14 +255,14 @@ TEST(Friends, AFacebookLoginBringsTheFriendsWithTheirPhotos) {
   };
   FriendManager::openFriendPopup(true);
   PopupFriendsNew::getActivePopup()->showTab(FriendsTab::facebook);
-  ASSERT_TRUE(t.shows("Connect Your Facebook"));
+  ASSERT_TRUE(t.sees("Connect Your Facebook"));
   t.server.answer(command::friendList, [](const Json&) {
     return R"({"status":"ok","result":{"fb_connect":true,"friends":[
       {"id":"1","username":"grace","is_fb_friend":true,"facebookid":"71","facebookname":"Grace Holm"},
       {"id":"2","username":"ida","is_fb_friend":true,"facebookid":"72","facebookname":"Ida Berg"}]}})";
   });
-  t.touch("Connect Your Facebook");
-  ASSERT_TRUE(t.shows("Grace Holm"));
+  t.tap("Connect Your Facebook");
+  ASSERT_TRUE(t.sees("Grace Holm"));
   ASSERT_TRUE(t.comes([&] { return t.find("photo"); }));
   t.step(60);  // the rows fade in
   Node* photo = t.find("photo");

@@ -54,11 +54,11 @@ TEST(News, OnlyWhatWasShownCountsAsSeen) {
   EXPECT_EQ(seen.get(), 2);
   t.server.answer(command::announcements, {});
   openNews();
-  ASSERT_TRUE(t.shows("A new season"));
+  ASSERT_TRUE(t.sees("A new season"));
   EXPECT_EQ(seen.get(), 5);
   announcementsOf(t).clear();
   openNews();
-  EXPECT_TRUE(t.shows("No news available"));
+  EXPECT_TRUE(t.sees("No news available"));
   EXPECT_EQ(seen.get(), 5);
 }
 
@@ -66,14 +66,14 @@ TEST(News, AVoteNeedsAnAnswerAndComesBackAsShares) {
   SocialWorld t;
   announcementsOf(t).push_back({.title = "Poll", .question = "Which?", .answers = {"Left foot", "Right foot"}});
   openNews();
-  t.touch("Vote");
+  t.tap("Vote");
   EXPECT_EQ(t.server.times(command::announcements), 1);
-  t.touch("Left foot");
-  t.touch("Right foot");
+  t.tap("Left foot");
+  t.tap("Right foot");
   t.server.delay(command::announcements, .5f);
-  t.touch("Vote");
+  t.tap("Vote");
   EXPECT_EQ(t.server.latest(command::announcements).dump(), R"({"id":"6","voteId":1})");
-  EXPECT_TRUE(t.shows("%100"));
+  EXPECT_TRUE(t.sees("%100"));
 }
 
 TEST(News, LinksOpenOnlyWhatIsSafeAndGoldFollowsLater) {
@@ -92,7 +92,7 @@ TEST(News, LinksOpenOnlyWhatIsSafeAndGoldFollowsLater) {
     announcementsOf(t) = {{.title = "Link", .button = "Follow", .action = action, .link = link}};
     t.closeAll();
     openNews();
-    t.touch("Follow");
+    t.tap("Follow");
   }
   EXPECT_EQ(openedLinks(), (std::vector<std::string>{"https://varnholt.example/?r=VORBEL&id=" + t.idOf("ada"),
                                                      "https://unreachable.example/", "http://b.example/"}));
@@ -123,7 +123,7 @@ TEST(News, ItsButtonsLeadOnFromTheHomePageAndFromTheLobby) {
     t.pass(2);
     t.closeAll();
     openNews();
-    t.touch("Follow");
+    t.tap("Follow");
     EXPECT_TRUE(t.comes([page = page] { return delegate()->pageState == page && !delegate()->pageSwitching; }));
     EXPECT_TRUE(!node || t.comes([&t, node = node] { return t.find(node); }));
   }
@@ -148,7 +148,7 @@ TEST(News, ItsButtonsOpenTheirScreens) {
     announcementsOf(t) = {{.title = "Look", .button = "Follow", .action = action}};
     t.closeAll();
     openNews();
-    t.touch("Follow");
+    t.tap("Follow");
     EXPECT_TRUE(t.comes(opened)) << action;
   }
 }
@@ -172,11 +172,11 @@ TEST(News, TheSponsorsLinkBringsHisRewardAndNoOther) {
     t.closeAll();
     openNews();
     const int asked = t.server.times(command::completeEvent);
-    t.touch("Follow");
+    t.tap("Follow");
     ASSERT_TRUE(t.hears(command::completeEvent, asked + 1));
     ASSERT_EQ(t.comes([&] { return t.find("campaign"); }, reward.shown ? 20 : 1), reward.shown);
     if (!reward.shown) continue;
-    t.touch("Teşekkürler");
+    t.tap("Teşekkürler");
     EXPECT_TRUE(t.comes([&] { return UserSettings::getInstance()->getDiamond() == t.server.player().money().diamonds; }));
     EXPECT_EQ(t.popups(), 1u);
   }
@@ -199,8 +199,8 @@ TEST(Notifications, OneThatIsOpenedAcceptsAndOneDuringAMatchWaitsAndAsks) {
   t.step(10);
   EXPECT_EQ(t.popups(), 0u);
   notifications->showAvailableNotifications();
-  ASSERT_TRUE(t.shows("bob wants to play"));
-  t.touch("No");
+  ASSERT_TRUE(t.sees("bob wants to play"));
+  t.tap("No");
   notifications->showAvailableNotifications();
   EXPECT_EQ(t.popups(), 0u);
   EXPECT_EQ(t.server.times(command::acceptMatchRequest), 0);
@@ -256,7 +256,7 @@ TEST_F(ComeBack, ABonusCountsOnceAndOnlyWhenTheServerHasGrantedIt) {
 
   t.server.answer(command::linkForGold, {});
   comeHome();
-  ASSERT_TRUE(t.shows("Full Stadium is now activated"));
+  ASSERT_TRUE(t.sees("Full Stadium is now activated"));
   EXPECT_TRUE(taken(1) && taken(2) && !taken(3));
 
   granted = {1, 2};
@@ -284,7 +284,7 @@ TEST_F(ComeBack, ABonusThatIsDueOutlastsTheProgramUntilItIsGranted) {
   t.server.mute(command::linkForGold, false);
   t.server.answer(command::linkForGold, {});
   restart();
-  EXPECT_TRUE(t.shows("2x Gold is now activated"));
+  EXPECT_TRUE(t.sees("2x Gold is now activated"));
   t.closeAll();
   restart();
   t.pass(1.5f);

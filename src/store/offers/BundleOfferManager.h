@@ -11,8 +11,8 @@ class BundleOfferManager {
   bool checkShowOffer();  // true: its popup is about to open
 
   void isNewUser();
-  void clearRichnessData();  // the player has paid for something: the level is asked anew
-  void clearData();
+  void clearRichnessData();                       // the player has paid for something: the level is asked anew, the offer replaced
+  void clearData();                               // keeps only that all bundles were bought
   void bundleBought(const std::string& product);  // whenever the server confirms it, which may be a launch later
   void forgetAccount();
 
@@ -24,7 +24,7 @@ class BundleOfferManager {
   bool arrangeShowOffer();
   void fetchInformationFromServer();
   void createOfferForUser();
-  void cancelOffer();
+  void cancelOffer();  // keeps level and counts
   void dropContents();
   bool showOffer();
   bool showBundleOfferPopup(bool fromCorner);

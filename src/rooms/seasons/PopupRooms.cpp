@@ -29,11 +29,13 @@ void PopupRooms::setUp(Fn willClose) {
   popup->fullScreen = true;
   popup->hasOverlay = false;
   popup->animated = false;
+  popup->onDestroy([](Popup*) { setCornerOffersVisible(true); });
   if (willClose) onWillClose([willClose](PopupBase*) { willClose(); });
 }
 
 void PopupRooms::addScreen(const char* backdrop, const char* infoTitle, const std::string& infoFromServer) {
   const Delegate& game = *delegate();
+  setCornerOffersVisible(false);  // one would lie on the info button
   if (counts_ == Counts::fresh) memory_.countsByLeague.clear();
   background = addSlidingBackdrop(content(), backdrop, 1.65_h);
   row = content()->add<CardRow>([this](int position) { enter(position); });

@@ -3,6 +3,7 @@
 #include "rooms/seasons/RoomCard.h"
 #include "rooms/seasons/SeasonRoom.h"
 #include "store/Api.h"
+#include "store/offers/CornerOffer.h"
 #include "ui/PopupManager.h"
 
 namespace {
@@ -63,6 +64,20 @@ TEST_F(RoomLists, ASeasonRoomTakesItsEntryPaysItsPrizeAndComesFirstAfterwards) {
   press("exit");
   ASSERT_TRUE(arrivesOn(pages::Menu));
   EXPECT_TRUE(t.comes([&] { return isCentred("Legend"); }));
+}
+
+TEST_F(RoomLists, AWaitingOfferCoversNoInfoButton) {
+  engine::Weak<ButtonImage>& offer = BundleOfferManager::getInstance()->minimizedOfferButton;
+  offer = addCornerOffer(Corner::left, "popup/bundleoffer/offer-icon.png", 3600, {});
+  for (auto open : {openSeasonRooms, openSpecialRooms, openCups}) {
+    SCOPED_TRACE(open == openCups ? "cups" : "rooms");
+    open({});
+    press("info");
+    EXPECT_TRUE(t.comes([] { return Play::popups() == 2; }));
+    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+    t.step(30);
+    EXPECT_TRUE(offer->shown());
+  }
 }
 
 TEST_F(RoomLists, TooManyFansLeadToTheNextRoomWhichIsAlwaysAffordable) {

@@ -46,20 +46,27 @@ QXAssetManager* QXAssetManager::getInstance() {
 void QXAssetManager::fetchStoreData(Progress progress) {
   state_->fetch.join(account, std::move(progress));
   state_->requests.renew();
-  auto catalogueCame = std::make_shared<bool>(false);
-  auto takeOwned = [this, catalogueCame](const Reply& reply) {
-    PurchaseManager::getInstance()->loadPurchasesFromJSON(reply.whole);
-    if (*catalogueCame) listItems();
+  struct Came {
+    bool owned = false, catalogue = false;
   };
-  auto takeCatalogue = [this, catalogueCame](const Reply& reply) {
+  auto came = std::make_shared<Came>();
+  auto takeOwned = [this, came](const Reply& reply) {
+    PurchaseManager::getInstance()->loadPurchasesFromJSON(reply.whole);
+    came->owned = true;
+    if (!came->catalogue) return;
+    listItems();
+    judgeNews();
+  };
+  auto takeCatalogue = [this, came](const Reply& reply) {
     const std::string text = reply.whole.dump();
-    *catalogueCame = parse150(text);
+    came->catalogue = readCatalogue(text);
     if (!delegate()->offline) {  // offline play has its own catalogue
-      if (*catalogueCame)
+      if (came->catalogue)
         cachedCatalogue() = text;
       else if (storeItems.empty())
-        *catalogueCame = parseFromCache();
+        came->catalogue = readCatalogue(cachedCatalogue());
     }
+    if (came->catalogue && came->owned) judgeNews();
     state_->fetch.end(false, 100);
   };
   poll(state_->requests, 0, command::ownedItems, {}, takeOwned, {.anyStatus = true, .untilOk = true});
@@ -72,6 +79,12 @@ void QXAssetManager::eraseFetchStoreDataCallback() {
 }
 
 bool QXAssetManager::parse150(const std::string& reply) {
+  if (!readCatalogue(reply)) return false;
+  judgeNews();
+  return true;
+}
+
+bool QXAssetManager::readCatalogue(const std::string& reply) {
   const Json whole = Json::parse(reply);
   if (whole.text("status") != "ok") return false;
   std::optional<Catalogue> catalogue = Catalogue::read(whole.object("result"));
@@ -80,12 +93,10 @@ bool QXAssetManager::parse150(const std::string& reply) {
   state_->catalogue = std::move(*catalogue);
   setPowerPrices(whole.object("result.itemGoldOrDiamond"));
   auto& owned = *PurchaseManager::getInstance();
-  PurchaseManager before = owned;
+  std::vector<RewardedVideoItem>& videoItems = state_->catalogue.videoItems;
+  for (RewardedVideoItem& item : videoItems) item.completedCount = owned.completedVideoCountForItem(item.kind, item.id);
   owned.clearRewardedVideoItemData();
-  for (RewardedVideoItem item : state_->catalogue.videoItems) {
-    item.completedCount = before.completedVideoCountForItem(item.kind, item.id);
-    owned.addRewardedVideoItem(item);
-  }
+  for (const RewardedVideoItem& item : videoItems) owned.addRewardedVideoItem(item);
   listItems();
   return true;
 }
@@ -95,9 +106,6 @@ bool QXAssetManager::parseFromCache() { return parse150(cachedCatalogue()); }
 void QXAssetManager::listItems() {
   const Catalogue& catalogue = state_->catalogue;
   const auto& owned = *PurchaseManager::getInstance();
-  const bool mayBeNew = catalogueWasFetched() && !std::exchange(state_->everythingIsSeen, false);
-  StoreTogether together;
-
   storeItems.clear();
   std::set<Item> listed;
   auto list = [&](const Item& item) {
@@ -106,21 +114,30 @@ void QXAssetManager::listItems() {
     const bool partOfAnOutfit = id >= firstMask && !kind.is("kombin") && !kind.is("mask");
     if (partOfAnOutfit || !listed.insert(item).second) return;
     storeItems[kind.word].push_back(id);
-    if (!mayBeNew)
-      itemWasViewed(kind.word, id) = true;
-    else if (!itemWasViewed(kind.word, id))
-      markNew(kind.word, id);
   };
   for (const Item& item : catalogue.order)
     if (catalogue.marks.at(item) == Catalogue::Mark::OnSale || owned.hasItem(item.kind, item.id)) list(item);
   for (const RewardedVideoItem& video : catalogue.videoItems) list({video.kind, video.id});
   orderItems();
-  catalogueWasFetched() = true;
 
   auto& discounts = *StoreDiscountManager::getInstance();
   discounts.discountedItems.clear();
   for (const DiscountedItem& item : catalogue.discounts) discounts.addDiscountedItem(item);
-  discounts.saveDiscountedItems();
+}
+
+// Only with the owned items at hand: what is listed, and what is discounted, depends on them.
+void QXAssetManager::judgeNews() {
+  const bool mayBeNew = catalogueWasFetched() && !std::exchange(state_->everythingIsSeen, false);
+  StoreTogether together;
+  for (const auto& [kind, ids] : storeItems)
+    for (int id : ids) {
+      if (!mayBeNew)
+        itemWasViewed(kind, id) = true;
+      else if (!itemWasViewed(kind, id))
+        markNew(kind, id);
+    }
+  catalogueWasFetched() = true;
+  StoreDiscountManager::getInstance()->saveDiscountedItems();
 }
 
 // First what is owned, then what is free, then what videos unlock, then the rest by price.

@@ -41,7 +41,9 @@ class QXAssetManager {
  private:
   QXAssetManager();
   ~QXAssetManager();
+  bool readCatalogue(const std::string& reply);
   void listItems();
+  void judgeNews();
   void orderItems();
   int64_t getPriceForOrder(const std::string& kind, int id) const;
 

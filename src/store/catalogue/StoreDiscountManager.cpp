@@ -33,7 +33,10 @@ void StoreDiscountManager::saveDiscountedItems() {
 
   StoreTogether together;
   const bool suppressed = std::exchange(suppressNextNotice, false);
-  if (before.empty() || !suppressed) discountsAreNews() = !before.empty();
+  if (before.empty())
+    discountsAreNews() = false;
+  else if (!suppressed)
+    discountsAreNews() = true;
   knownDiscounts() = now;
 }
 

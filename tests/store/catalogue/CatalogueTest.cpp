@@ -117,6 +117,28 @@ TEST(CatalogueFetch, OutlastsARefusalAndAnswersEveryCaller) {
   EXPECT_FALSE(PurchaseManager::getInstance()->hasItem("yaka", 1));
 }
 
+TEST(CatalogueFetch, NothingIsNewBeforeItIsKnownWhatIsOwned) {
+  Shopper t;
+  auto& assets = *QXAssetManager::getInstance();
+  auto fetch = [&] {
+    bool ended = false;
+    assets.fetchStoreData([&](bool, float) { ended = true; });
+    return t.comes([&] { return ended; });
+  };
+  t.shop().giveItem(t.server.player(), "sapka", 6);
+  ASSERT_TRUE(fetch() && t.comes([] { return PurchaseManager::getInstance()->hasItem("sapka", 6); }));
+  StoreDiscountManager::getInstance()->discountsSeen();
+
+  assets.forget();  // as after a restart
+  t.server.mute(command::ownedItems);
+  ASSERT_TRUE(fetch());
+  EXPECT_FALSE(assets.newItemsAvailable());
+  t.server.mute(command::ownedItems, false);
+  ASSERT_TRUE(t.comes([] { return PurchaseManager::getInstance()->hasItem("sapka", 6); }));
+  EXPECT_FALSE(assets.newItemsAvailable());
+  EXPECT_EQ(StoreDiscountManager::getInstance()->getItemDiscount("sapka", 6), 0);
+}
+
 TEST(CatalogueFetch, AnswersOfTheWrongShapeLeaveWhatWasKnown) {
   Shopper t;
   auto& assets = *QXAssetManager::getInstance();

@@ -68,11 +68,14 @@ bool needsJerseyColor(int stadiumIndex) {
   return StadiumItem(stadiumIndex) == StadiumItem::jersey || StadiumItem(stadiumIndex) == StadiumItem::bundle;
 }
 
-int PowerPackTab::count() const { return int(purchasableStoreGameItems().size()); }
+PowerPackTab::PowerPackTab(const std::string& startKey) : packs_(purchasableStoreGameItems()) {
+  const auto start = std::ranges::find(packs_, startKey, &FGameItemInfo::key);
+  if (start != packs_.end()) start_ = int(start - packs_.begin());
+}
 
 void PowerPackTab::fill(Node* tile, int position) {
   constexpr int packSize = 10;
-  const FGameItemInfo& pack = purchasableStoreGameItems()[size_t(position)];
+  const FGameItemInfo& pack = packs_[size_t(position)];
   const Rect plinth = addPlinth(tile, "page/store/platform.png", pack.image, 97_u);
   addText(tile, {.at = {0, plinth.y + .27f * plinth.h}}, pack.title, plinthLettering(12.1_u).within(.72f * plinth.w));
   addText(tile, {.at = {0, plinth.y + .52f * plinth.h}}, tr("Pack of %i", packSize), plinthLettering(9.5_u).within(.72f * plinth.w))
@@ -86,16 +89,22 @@ void PowerPackTab::fill(Node* tile, int position) {
   tile->add<CostTag>({.at = {58_u, 118_u}, .z = -1}, tag, 92.5_u)->write(intFormat(pack.price()), {0, 0, 0});
 }
 
-StoreOffer PowerPackTab::select(int position) { return {.step = StoreOffer::Step::Buy, .tab = StoreTab::Ozel, .index = position}; }
+StoreOffer PowerPackTab::select(int position) {
+  return {.step = StoreOffer::Step::Buy, .tab = StoreTab::Ozel, .product = packs_[size_t(position)]};
+}
 
 SpecialProductTab::SpecialProductTab(StoreTab tab, std::vector<StoreData::Product> products, int startIndex)
     : tab_(tab), products_(std::move(products)) {
   start_ = int(std::ranges::count_if(products_, [&](const auto& product) { return product.index < startIndex; }));
 }
 
+const FGameItemInfo& SpecialProductTab::itemOf(const StoreData::Product& product) const {
+  return (tab_ == StoreTab::X2 ? boosterItems() : stadiumStoreItems())[size_t(product.index)];
+}
+
 void SpecialProductTab::fill(Node* tile, int position) {
   const auto [index, price] = products_[size_t(position)];
-  const FGameItemInfo& item = (tab_ == StoreTab::X2 ? boosterItems() : stadiumStoreItems())[size_t(index)];
+  const FGameItemInfo& item = itemOf(products_[size_t(position)]);
 
   const Rect plinth = addPlinth(tile, "page/store/platformGold.png", item.image, 85_u);
   for (bool mirrored : {false, true}) {
@@ -127,8 +136,9 @@ void SpecialProductTab::moved(Node* tile) {
 }
 
 StoreOffer SpecialProductTab::select(int position) {
-  const int index = products_[size_t(position)].index;
+  const StoreData::Product& product = products_[size_t(position)];
+  const int index = product.index;
   const bool ownedForGood =
       tab_ == StoreTab::Stadium && !needsJerseyColor(index) && SpecialProductManager::getInstance()->isStadiumPermanent(StadiumItem(index));
-  return {.step = ownedForGood ? StoreOffer::Step::None : StoreOffer::Step::Buy, .tab = tab_, .index = index};
+  return {.step = ownedForGood ? StoreOffer::Step::None : StoreOffer::Step::Buy, .tab = tab_, .product = itemOf(product), .index = index};
 }

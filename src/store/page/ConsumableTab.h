@@ -8,14 +8,15 @@
 
 class PowerPackTab : public TabTiles {
  public:
-  explicit PowerPackTab(int start) : start_(start) {}
-  int count() const override;
+  explicit PowerPackTab(const std::string& startKey);
+  int count() const override { return int(packs_.size()); }
   int start() const override { return start_; }
   void fill(Node* tile, int position) override;
   StoreOffer select(int position) override;
 
  private:
-  int start_;
+  const std::vector<FGameItemInfo> packs_;
+  int start_ = 0;
 };
 
 class SpecialProductTab : public TabTiles {
@@ -28,6 +29,8 @@ class SpecialProductTab : public TabTiles {
   void moved(Node* tile) override;
 
  private:
+  const FGameItemInfo& itemOf(const StoreData::Product& product) const;
+
   StoreTab tab_;
   std::vector<StoreData::Product> products_;
   int start_ = 0;

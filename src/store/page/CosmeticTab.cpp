@@ -63,7 +63,7 @@ CosmeticTab::CosmeticTab(const TabInfo& tab, const Outfit& outfit) : tab_(tab.ta
 CosmeticTab::CosmeticTab(const Outfit& outfit) : tab_(StoreTab::Discount), outfit_(outfit) {
   for (const DiscountedItem& discounted : StoreDiscountManager::getInstance()->discountedItems) {
     const Item item{discounted.kind, discounted.id};
-    if (const ItemKind* kind = kindOf(item)) entries_.push_back({kind, item});
+    if (const ItemKind* kind = kindOf(item); kind && !isOwned(item)) entries_.push_back({kind, item});
   }
 }
 

@@ -50,6 +50,11 @@ void ItemRow::stopMoving() {
   target_ = none;
 }
 
+void ItemRow::settle() {
+  stopMoving();
+  target_ = focused_;
+}
+
 float ItemRow::xOf(int position) const { return float(double(position) * tilePitch() - travelled_); }
 
 int ItemRow::nearest() const { return int(std::lround(travelled_ / tilePitch())); }

@@ -15,6 +15,7 @@ class ItemRow : public Node {
   void show(std::unique_ptr<TabTiles> tiles, float beltY);
   void refill();  // the tiles in view, and the offer
   void stopMoving();
+  void settle();  // the focused tile comes to rest in the centre, whatever was under way
   void onWheel(float amount);
   void bringToCentre(int position);  // at once
   int nearestNew(int side) const;    // to the left (-1) or right (1) of the centre; -1 = none

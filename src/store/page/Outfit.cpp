@@ -73,9 +73,9 @@ void Outfit::showFace() {
   if (worn.gozluk > firstMask) worn.gozluk = 0;  // the first mask covers half of it only
 }
 
-void Outfit::saveCharacter() const {
+void Outfit::saveCharacter(const ItemKind& changed) const {
   constexpr auto form = R"({"headId":%i, "yakaId":%i, "kramponId":%i, "sapkaId":%i, "gozlukId":%i, "kuyrukId":%i, "kombinId":%i})";
-  const int kombin = worn.kombin > 0 ? worn.kombin : 0;
+  const int kombin = changed.is("kombin") ? worn.kombin : 0;
   tell(command::saveOutfit, Body::literal(sformat(form, worn.head, worn.yaka, worn.krampon, worn.sapka, worn.gozluk, worn.kuyruk, kombin)));
   UserSettings::getInstance()->setStyle(worn);
 }

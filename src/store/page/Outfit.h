@@ -16,8 +16,8 @@ class Outfit {
   bool wearsMask() const { return worn.gozluk >= firstMask; }
 
   void wear(const ItemKind& kind, int id);
-  void showFace();             // takes off a mask that would hide a new head
-  void saveCharacter() const;  // on the server and on the device
+  void showFace();                                    // takes off a mask that would hide a new head
+  void saveCharacter(const ItemKind& changed) const;  // on the server and on the device
 
   FPlayerStyle worn{};
 };

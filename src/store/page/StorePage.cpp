@@ -75,7 +75,7 @@ class StorePage : public Page {
   StoreTab currentTab = StoreTab::Head;
   StoreOffer offer;
   Alive tabSwitch = Alive::under(alive);
-  int ozelIndex = 0;
+  std::string lastPack;  // its key
   int lastBoughtX2 = 0;
   int lastBoughtStadium = 0;
   bool glassesOverMask = false;
@@ -161,7 +161,11 @@ void StorePage::addActionButtons() {
   const float scale = getSceneScale();
   auto addAction = [&](const char* name, const char* picture, Fn tap) {
     const Place place{.at = {.5_w - scale * 60_u, -135_u}, .height = scale * 34_u, .hidden = true, .name = name};
-    auto* button = addButton(content(), place, picture, tr(name), std::move(tap));
+    auto onOffer = [this, tap = std::move(tap)] {
+      row->settle();  // or the next tile would pass under the question
+      tap();
+    };
+    auto* button = addButton(content(), place, picture, tr(name), onOffer);
     button->labelFitH(scale * 15_u);
     button->label->maxWidth(scale * .25_h);
     return button;
@@ -246,7 +250,7 @@ std::unique_ptr<TabTiles> StorePage::makeTiles() {
   const int wanted = std::atoi(std::exchange(delegate()->pageParams["item"], "0").c_str());
   switch (currentTab) {
     case StoreTab::Ozel:
-      return std::make_unique<PowerPackTab>(ozelIndex);
+      return std::make_unique<PowerPackTab>(lastPack);
     case StoreTab::X2:
       return std::make_unique<SpecialProductTab>(currentTab, data.boosters, lastBoughtX2 > 0 ? lastBoughtX2 : wanted);
     case StoreTab::Stadium:
@@ -267,7 +271,12 @@ void StorePage::openTab() {
   tabBar->showCurrent(currentTab);
   row->show(makeTiles(), -9_u - lowered);
 
-  if (std::exchange(tickIsDue, false)) popTick();
+  if (std::exchange(tickIsDue, false)) {
+    popTick();
+    // No question stands before a pack, so the second of two quick taps would buy another.
+    purchaseButton->disabled = true;
+    after(alive, 1, [this] { purchaseButton->disabled = false; });
+  }
   if (std::exchange(glassesOverMask, false))
     DialogSimpleAlert::show(tr("You have a mask"), tr("Masks and glasses can not be weared at the same time."));
 }
@@ -276,7 +285,7 @@ void StorePage::openTab() {
 
 void StorePage::onItemSelected(const StoreOffer& selected) {
   offer = selected;
-  if (offer.tab == StoreTab::Ozel) ozelIndex = offer.index;
+  if (offer.tab == StoreTab::Ozel) lastPack = offer.product.key;
   purchaseButton->visible(offer.step == StoreOffer::Step::Buy);
   watchButton->visible(offer.step == StoreOffer::Step::Watch);
   useButton->visible(offer.step == StoreOffer::Step::Use);
@@ -304,14 +313,11 @@ void StorePage::updateWatchButton() {
 void StorePage::use() {
   if (offer.kind->is("head")) outfit.showFace();
   outfit.wear(*offer.kind, offer.item.id);
-  outfit.saveCharacter();
+  outfit.saveCharacter(*offer.kind);
   updateNav();
 }
 
-void StorePage::explain() {
-  const FGameItemInfo& item = (offer.tab == StoreTab::Ozel ? purchasableStoreGameItems() : stadiumStoreItems())[size_t(offer.index)];
-  DialogSimpleAlert::show(item.title, item.description);
-}
+void StorePage::explain() { DialogSimpleAlert::show(offer.product.title, offer.product.description); }
 
 PurchaseOutcomes StorePage::outcomes() {
   auto videoCounted = [this](const StoreOffer& watched) {
@@ -334,7 +340,7 @@ void StorePage::onPurchased(const StoreOffer& bought) {
   if (bought.kind) {
     currentTab = tabOf(*bought.kind);
     outfit.wear(*bought.kind, bought.item.id);
-    outfit.saveCharacter();
+    outfit.saveCharacter(*bought.kind);
   }
   sound("purchase.wav");
   tickIsDue = bought.tab == StoreTab::Ozel;  // nothing else shows that a pack was bought but a small number

@@ -34,27 +34,38 @@ void reportToMissions(const StoreOffer& offer, int price, bool discounted) {
   }
 }
 
-void onPurchaseFailed(const Reply& reply, const PurchaseOutcomes& outcomes) {
+// `unsure`: the server may have booked it all the same.
+void onPurchaseFailed(const std::string& error, bool unsure, const PurchaseOutcomes& outcomes) {
+  if (unsure) SpecialProductManager::getInstance()->getSpecialProductData(true);
   if (delegate()->pageState != pages::Store) return;
-  if (undecided(reply)) {
-    refused(reply, tr("Failed"), tr(reply.error));
-    return outcomes.unsure();
-  }
-  if (reply.error == "Not Enough Gold")
+  if (error == "Not Enough Gold")
     openNotEnoughCurrency(Currency::gold);
-  else if (reply.error == "Not Enough Diamond!")
+  else if (error == "Not Enough Diamond!")
     openNotEnoughCurrency(Currency::diamonds);
   else
-    refused(reply, tr("Failed"), tr(reply.error));
+    refused({.error = error}, tr("Failed"), tr(error));
+  if (unsure) outcomes.unsure();
 }
 
 void takeItem(const StoreOffer& offer, const Reply& reply) {
-  PurchaseManager::getInstance()->purchaseItem(offer.item.kind, offer.item.id);
+  const auto& [kind, id] = offer.item;
+  PurchaseManager::getInstance()->purchaseItem(kind, id);
+  auto& discounts = *StoreDiscountManager::getInstance();
+  if (discounts.getItemDiscount(kind, id) > 0) {
+    discounts.removeItem(kind, id);
+    discounts.discountsSeen();
+  }
   takeBalances(reply.result);
 }
 
-// `done` runs on whichever page the player is by then, so that nothing paid is lost.
-void pay(int command, const Body& body, Done done) { ask(account, command, body, std::move(done), {.overlay = true, .spends = true}); }
+// `sold` runs on whichever page the player is by then, so that nothing paid is lost.
+void pay(int command, const Body& body, const PurchaseOutcomes& outcomes, const Done& sold) {
+  auto answered = [=](const Reply& reply) {
+    if (reply.ok) return sold(reply);
+    onPurchaseFailed(reply.error, undecided(reply), outcomes);
+  };
+  ask(account, command, body, answered, {.overlay = true, .spends = true});
+}
 
 void buyItem(const StoreOffer& offer, const PurchaseOutcomes& outcomes) {
   const auto& [kind, id] = offer.item;
@@ -64,35 +75,27 @@ void buyItem(const StoreOffer& offer, const PurchaseOutcomes& outcomes) {
 
   Body request{{"object", kind}, {"objectid", id}};
   if (offer.tab != StoreTab::Discount) request.add("watchvideo", false);
-  pay(command::buyItem, request, [=](const Reply& reply) {
-    if (!reply.ok) return onPurchaseFailed(reply, outcomes);
+  pay(command::buyItem, request, outcomes, [=](const Reply& reply) {
     takeItem(offer, reply);
-    if (discounted) {
-      discounts->removeItem(offer.item.kind, offer.item.id);
-      discounts->discountsSeen();
-    }
     outcomes.bought(offer);
     reportToMissions(offer, price, discounted);
   });
 }
 
 void buyPowerPack(const StoreOffer& offer, const PurchaseOutcomes& outcomes) {
-  pay(command::buyPowerUp, {{"item", purchasableStoreGameItems()[size_t(offer.index)].key}}, [=](const Reply& reply) {
-    if (!reply.ok) return onPurchaseFailed(reply, outcomes);
+  pay(command::buyPowerUp, {{"item", offer.product.key}}, outcomes, [=](const Reply& reply) {
     takeBalances(reply.result);
     outcomes.bought(offer);
   });
 }
 
 void buySpecialProduct(const StoreOffer& offer, int jerseyColor, const PurchaseOutcomes& outcomes) {
-  const FGameItemInfo& product = (offer.tab == StoreTab::X2 ? boosterItems() : stadiumStoreItems())[size_t(offer.index)];
-  Body request{{"productID", to_string(product.productId)}};
+  Body request{{"productID", to_string(offer.product.productId)}};
   if (jerseyColor > 0) request.add("color", jerseyColor);
-  pay(command::specialProduct, request, [=](const Reply& reply) {
-    const bool granted = reply.ok && reply.result.has("purchase");
-    if (granted || undecided(reply)) SpecialProductManager::getInstance()->getSpecialProductData(true);
-    if (!granted) return onPurchaseFailed({.silent = reply.silent, .error = reply.error, .whole = reply.whole}, outcomes);
+  pay(command::specialProduct, request, outcomes, [=](const Reply& reply) {
     takeBalances(reply.result.object("purchase"));
+    if (!reply.result.has("purchase")) return onPurchaseFailed("", true, outcomes);
+    SpecialProductManager::getInstance()->getSpecialProductData(true);
     outcomes.bought(offer);
   });
 }
@@ -100,15 +103,15 @@ void buySpecialProduct(const StoreOffer& offer, int jerseyColor, const PurchaseO
 void confirmPurchase(Fn yes) { confirm({.title = tr("Purchase"), .message = tr("Are you sure you want to purchase?")}, std::move(yes)); }
 
 void onVideoWatched(const StoreOffer& offer, const PurchaseOutcomes& outcomes) {
-  pay(command::buyItem, {{"object", offer.item.kind}, {"objectid", offer.item.id}, {"watchvideo", true}}, [=](const Reply& reply) {
-    if (!reply.ok) return onPurchaseFailed(reply, outcomes);
-    if (reply.result.has("watchCount")) {
-      PurchaseManager::getInstance()->videoWatchedForItem(offer.item.kind, offer.item.id);
-      return outcomes.videoCounted(offer);
-    }
-    takeItem(offer, reply);
-    outcomes.bought(offer);
-  });
+  pay(command::buyItem, {{"object", offer.item.kind}, {"objectid", offer.item.id}, {"watchvideo", true}}, outcomes,
+      [=](const Reply& reply) {
+        if (reply.result.has("watchCount")) {
+          PurchaseManager::getInstance()->videoWatchedForItem(offer.item.kind, offer.item.id);
+          return outcomes.videoCounted(offer);
+        }
+        takeItem(offer, reply);
+        outcomes.bought(offer);
+      });
 }
 
 }  // namespace

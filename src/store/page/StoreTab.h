@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/Words.h"
+#include "game/Api.h"
 #include "store/catalogue/ItemKinds.h"
 
 enum class StoreTab { Head, Mask, Forma, Ozel, Krampon, Sapka, Gozluk, Kuyruk, X2, Stadium, Combine, Discount };
@@ -39,7 +40,8 @@ struct StoreOffer {
   StoreTab tab = StoreTab::Head;
   const ItemKind* kind = nullptr;  // null: nothing to wear
   Item item{};
-  int index = 0;  // in the catalogue of packs, boosters or stadium items
+  FGameItemInfo product{};  // a pack, booster or stadium item as the tab showed it: a new catalogue sorts the packs anew
+  int index = 0;            // of a booster or stadium item, in its catalogue
 };
 
 class TabTiles {

@@ -101,12 +101,17 @@ TEST(AfterPurchase, AnOkWithoutBalancesEndsWithTheServers) {
   t.enterStore();
   t.server.meddler = [](int number, const auto& honest) {
     const standin::Answer answer = honest();
-    return number == command::buyItem ? standin::plain({{"status", "ok"}}) : answer;
+    return number == command::buyItem || number == command::specialProduct ? standin::plain({{"status", "ok"}}) : answer;
   };
   t.buyOn("Hat");
   ASSERT_TRUE(t.rests());
   EXPECT_LT(t.money().gold, 5000);
   EXPECT_TRUE(t.sees(intFormat(t.money().gold)));
+
+  t.buyOn("Stadium");
+  ASSERT_TRUE(t.sees("Failed"));
+  EXPECT_LT(t.money().diamonds, 200);
+  EXPECT_TRUE(t.comes([&] { return t.shownMoney() == t.money(); }));
 }
 
 TEST(AfterPurchase, MissionsAndEventsHearOfIt) {

@@ -3,6 +3,7 @@
 #include "engine/Keys.h"
 #include "game/Api.h"
 #include "store/Shopper.h"
+#include "store/page/ItemRow.h"
 
 namespace {
 
@@ -35,7 +36,7 @@ TEST(StorePage, OnEveryTabAnItemIsBoughtAndWorn) {
   t.openTab("Combine");
   t.slide(-1);
   t.tapNamed("Use");
-  EXPECT_TRUE(t.comes([&] { return t.server.player().outfit["kombinid"] == 0; }));
+  EXPECT_TRUE(t.comes([&] { return t.server.player().outfit["kombinid"] == -1; }));
   EXPECT_EQ(t.user().getGozluk(), 102);
 }
 
@@ -91,6 +92,54 @@ TEST(StorePage, ADiscountedItemOpensOnItsOwnTab) {
   EXPECT_EQ(t.user().getSapka(), 6);
   EXPECT_EQ(t.user().getGold(), 5000 - 850);
   EXPECT_EQ(t.find("tab Hat")->children()[0]->children()[0]->opacity(), 255);
+  EXPECT_EQ(StoreDiscountManager::getInstance()->getItemDiscount("sapka", 6), 0);
+}
+
+TEST(StorePage, WhatIsSeenUnderTheQuestionIsBought) {
+  Shopper t;
+  t.enterStore();
+  t.openTab("Hat");
+  t.slide(8);
+  const auto* row = static_cast<ItemRow*>(t.find("row"));
+  for (int coasting = 0; coasting < 20; ++coasting) {
+    SCOPED_TRACE(coasting);
+    const float way = coasting % 2 ? .05_w : -.05_w;
+    t.press(Vec2{.6_w, .45_h});
+    for (int i = 1; i <= 5; ++i) {
+      t.drag(Vec2{.6_w + float(i) * way, .45_h});
+      t.step();
+    }
+    t.release();
+    t.step(coasting);
+    t.press(t.find("Purchase"));
+    t.step();
+    t.release();
+    const Node* chosen = row->focusedTile();
+    t.step(60);
+    ASSERT_FALSE(t.unobstructed());
+    EXPECT_EQ(row->focusedTile(), chosen);
+    EXPECT_EQ(row->focusedTile()->pos().x, 0);
+    t.settle();
+  }
+}
+
+TEST(StorePage, TwoQuickTapsBuyOnePackAndTheOneThatIsShown) {
+  Shopper t;
+  t.enterStore();
+  t.openTab("Special Power");
+  const std::string shown = purchasableStoreGameItems()[0].key;
+  const std::string dearer = R"({"available":{"head":{"5":"Y"}},"itemGoldOrDiamond":{"%s":{"gold":99999}}})";
+  ASSERT_TRUE(QXAssetManager::getInstance()->parse150(R"({"status":"ok","result":)" + sformat(dearer.c_str(), shown) + "}"));
+  ASSERT_NE(purchasableStoreGameItems()[0].key, shown);
+
+  t.tap(t.find("Purchase"));
+  ASSERT_TRUE(t.comes([&] { return t.server.times(command::buyPowerUp) == 1 && !t.find("loading"); }));
+  EXPECT_EQ(t.server.latest(command::buyPowerUp).text("item"), shown);
+  t.tap(t.find("Purchase"));
+  t.step(90);
+  EXPECT_EQ(t.server.times(command::buyPowerUp), 1);
+  t.tap(t.find("Purchase"));
+  EXPECT_TRUE(t.comes([&] { return t.server.times(command::buyPowerUp) == 2; }));
 }
 
 TEST(StorePage, ArrowsLeadToWhatIsNew) {

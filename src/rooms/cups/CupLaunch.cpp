@@ -69,8 +69,8 @@ void ZebCupManager::leftMatch() {
 
 std::string ZebCupManager::customMatchText() const {
   const std::string time = customRules.timed ? tr("%s sec", to_string(customRules.length)) : tr("No time limit");
-  std::string text = tr("Bot Difficulty") + ": " + to_string(botDifficulty) + "\n" + tr("Game Time") + ": " + time;
-  if (customRules.goalLimit > 0) text += "\n" + tr("Goals to win") + ": " + to_string(customRules.goalLimit);
+  std::string text = tr("%s: %s", tr("Bot Difficulty"), botDifficulty) + "\n" + tr("%s: %s", tr("Game Time"), time);
+  if (customRules.goalLimit > 0) text += "\n" + tr("%s: %s", tr("Goals to win"), customRules.goalLimit);
   return text;
 }
 

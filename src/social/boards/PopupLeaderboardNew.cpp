@@ -42,7 +42,7 @@ class PopupLeaderboardNew : public OnlyPopup<PopupLeaderboardNew> {
     }
 
     const Rect caption = addText(headerNode, {.at = {frame.panel->box().x + .055_h, 74_u}, .anchor = engine::corner::left},
-                                 tr("total players") + " :", look(.036_h).within(140_u))
+                                 tr("%s :", tr("total players")), look(.036_h).within(140_u))
                              ->box();
     auto* countLabel =
         addText(headerNode, {.at = {caption.right() + .02_h, 74_u}, .anchor = engine::corner::left}, "", look(.036_h, ink::gold));

@@ -59,7 +59,7 @@ void addStadiumDetails(Node* details, int index) {
   else if (special.isStadiumPermanent(StadiumItem(index)))
     addNote(details, tr("Permanent"), 0, false);
   else
-    addNote(details, tr("Remaining Time") + " :", left, false);
+    addNote(details, tr("%s :", tr("Remaining Time")), left, false);
 }
 
 }  // namespace

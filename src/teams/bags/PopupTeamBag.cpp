@@ -73,10 +73,11 @@ void PopupTeamBag::showNotice(bool teamTooSmall) {
     return;
   }
   addText(sign, {.at = {0, .035_h}}, tr("Team Bags can be completed during weekdays"), look(.07_h, ink::gold).within(width));
-  const std::string caption = tr("Remaining Time") + ": ";
   const std::string time = secondsToString(timeIn::twoUnits, int(bagTimeLeft(bags_).left()));
-  addText(sign, {.at = {0, -.035_h}}, caption + time, look(.05_h).within(width))
-      ->letterColor(int(characters(caption).size()), int(characters(time).size()), {0, 192, 255});
+  const std::string line = tr("%s: %s", tr("Remaining Time"), time);
+  const int letters = int(characters(time).size());
+  addText(sign, {.at = {0, -.035_h}}, line, look(.05_h).within(width))
+      ->letterColor(int(characters(line).size()) - letters, letters, {0, 192, 255});
 }
 
 void PopupTeamBag::showBags() {

@@ -50,7 +50,7 @@ void PopupTeamMatchesAwaiting::addBoard(std::string heading) {
 
 void PopupTeamMatchesAwaiting::addCountdown(float width) {
   auto* line = content()->add<Node>();
-  auto* caption = addText(line, {.anchor = corner::left}, tr("Remaining Time") + " :", look(.046875_h).within(.425f * width));
+  auto* caption = addText(line, {.anchor = corner::left}, tr("%s :", tr("Remaining Time")), look(.046875_h).within(.425f * width));
   auto* time = addText(line, {.anchor = corner::left}, "", look(.046875_h, {0, 193, 255}).within(.425f * width));
   countdown(time, TeamManager::getInstance()->getTeamData().warsRemainingTime, timeIn::twoUnits);
   if (LocalizationManager::getInstance()->arabic) {

@@ -48,7 +48,8 @@ bool PlayerRooms::inRoom() const { return RoomState::held().inRoom(); }
 bool PlayerRooms::takeRoom(const Reply& reply) { return reply.ok && RoomState::held().take(reply.result); }
 
 void PlayerRooms::enter(int command, const Body& request, PopupBase* door) {
-  auto ended = [this, door = engine::Weak(door), page = engine::Alive::Token(engine::page()->alive)](const Reply& reply) {
+  const engine::Alive::Token page = engine::page()->alive;
+  auto ended = [this, door = engine::Weak(door), page](const Reply& reply) {
     takeRoom(reply);  // the server has seated the player, whatever has become of this page
     if (!page) return;
     if (inRoom()) {
@@ -61,10 +62,10 @@ void PlayerRooms::enter(int command, const Body& request, PopupBase* door) {
     }
   };
   // A lost answer may have been a yes: then somebody would wait for the player in a room that he does not see.
-  auto answered = [ended](const Reply& reply) {
+  auto answered = [ended, page](const Reply& reply) {
     if (!reply.silent) return ended(reply);
     auto found = [ended, reply](const Reply& current) { ended(current.result.isObject("room") ? current : reply); };
-    ask(account, command::currentRoom, Body::literal("{}"), found, {.overlay = true});
+    ask(account, command::currentRoom, Body::literal("{}"), found, {.overlay = bool(page)});  // never over a match
   };
   ask(account, command, request, answered, {.overlay = true, .once = command == command::createRoom});
 }

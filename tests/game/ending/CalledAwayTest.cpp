@@ -132,4 +132,14 @@ TEST_F(CalledAway, NoMatchIsLeftForRewardsThatAreRefused) {
   EXPECT_TRUE(arrivesOn(pages::Splash));  // where everything is fetched again
 }
 
+// Whether the answer was lost is asked when the match has long begun.
+TEST_F(CalledAway, NoMatchIsCoveredForARoomThatDoesNotAnswer) {
+  for (int command : {command::joinRoom, command::currentRoom}) server.mute(command);
+  PlayerRooms::getInstance()->enter(command::joinRoom, {{"id", 1}}, nullptr);
+  ASSERT_NO_FATAL_FAILURE(inPlay());
+  ASSERT_TRUE(t.comes([&] { return server.times(command::currentRoom); }));
+  t.step(2);
+  EXPECT_FALSE(t.find("loading"));
+}
+
 }  // namespace

@@ -17,6 +17,8 @@ constexpr ItemKind allKinds[] = {
 
 }  // namespace
 
+bool ItemKind::isNone(int id) const { return optional && (id < 1 || (part == &FPlayerStyle::gozluk && id == noGlasses)); }
+
 std::span<const ItemKind> itemKinds() { return allKinds; }
 
 const ItemKind* findItemKind(std::string_view word) {

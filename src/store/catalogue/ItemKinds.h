@@ -29,6 +29,7 @@ struct ItemKind {
 
   Item item(int listed) const { return {serverWord, listed + firstId}; }
   bool is(std::string_view listWord) const { return word == listWord; }
+  bool isNone(int id) const;  // left off: the server, the tiles and a new player each have an id of their own for it
 };
 
 std::span<const ItemKind> itemKinds();

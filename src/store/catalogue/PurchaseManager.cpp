@@ -17,9 +17,7 @@ Stored<double> videoWatchTime(int slot) { return Stored<double>(sformat("videoWa
 
 bool belongsToEverybody(const Item& item) {
   const ItemKind* kind = kindOf(item);
-  if (!kind) return false;
-  if (kind->optional) return item.id == -1 || item.id == 0 || (kind->is("gozluk") && item.id == noGlasses);
-  return item.id == 0 || (kind->is("head") && item.id == 1);
+  return kind && (kind->isNone(item.id) || item.id == 0 || (kind->is("head") && item.id == 1));
 }
 
 }  // namespace

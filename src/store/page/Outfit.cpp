@@ -52,12 +52,11 @@ FPlayerStyle Outfit::tried(const ItemKind& kind, int id) const {
 int Outfit::wornOf(const ItemKind& kind) const {
   const int id = worn.*kind.part;
   if (kind.is("mask")) return wearsMask() ? id : noneOf(kind);
-  const bool off = id < 1 || (kind.is("gozluk") && id >= noGlasses);
-  return kind.optional && off ? noneOf(kind) : id;
+  return kind.isNone(id) || (kind.is("gozluk") && wearsMask()) ? noneOf(kind) : id;
 }
 
 bool Outfit::canUse(const ItemKind& kind, int id) const {
-  if (kind.is("mask") && id == noGlasses) return wearsMask();
+  if (kind.is("mask") && kind.isNone(id)) return wearsMask();
   if (kind.is("gozluk") && wearsMask()) return true;
   return id != wornOf(kind) || (worn.kombin > 0 && !kind.is("kombin"));
 }

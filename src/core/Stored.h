@@ -44,6 +44,8 @@ class Stored {
     return *this;
   }
   Stored& operator=(const Stored& from) { return *this = from.get(); }  // its value, not its key
+  void set(T v) { *this = std::move(v); }
+  void add(T by) { set(get() + by); }
   void erase() {
     engine::store().erase(key_);
     StoreTogether::flush();

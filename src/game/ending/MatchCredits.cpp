@@ -87,23 +87,23 @@ void creditFriendlyMatch(Match& match) {
 Stored<int> storedCounter(std::string name) { return Stored<int>(std::move(name), 0, Key::Scrambled); }
 
 void countDown(Stored<int> counter) {
-  if (counter > 0) counter = counter - 1;
+  if (counter > 0) counter.add(-1);
 }
 
 // A beginner who keeps losing is given robots again.
 void countLoss() {
   constexpr int beginnerFans = 100, tooManyLosses = 5;
   Stored<int> losses = storedCounter("consecutiveLostCount");
-  losses = UserSettings::getInstance()->getSupporters() < beginnerFans ? losses + 1 : 0;
+  losses.set(UserSettings::getInstance()->getSupporters() < beginnerFans ? losses + 1 : 0);
   if (losses < tooManyLosses) return;
-  losses = 0;
-  robotsToBeat() = robotsForBeginners;
+  losses.set(0);
+  robotsToBeat().set(robotsForBeginners);
 }
 
 void countWin() {
-  if (Stored<int> wins = storedCounter("winCountForShowRate"); wins < 3) wins = wins + 1;
+  if (Stored<int> wins = storedCounter("winCountForShowRate"); wins < 3) wins.add(1);
   countDown(storedCounter("seasonWinsBeforeTake5"));
-  storedCounter("consecutiveLostCount") = 0;
+  storedCounter("consecutiveLostCount").set(0);
   TimedBag::bagCountChanged();
 }
 
@@ -141,5 +141,5 @@ void creditCounters(const MatchResult& result, int mySide, bool againstRobot) {
     countLoss();
     services.onMatchLose(mine, other);
   }
-  if (!againstRobot) robotWinsInARow() = 0;
+  if (!againstRobot) robotWinsInARow().set(0);
 }

@@ -136,7 +136,7 @@ void SmileyNode::getUseCounts() {
 void SmileyNode::saveUseCounts() const {
   std::string text;
   for (int count : useCounts_) text += to_string(count) + "/";
-  storedEmoteCounts() = text;
+  storedEmoteCounts().set(text);
 }
 
 bool SmileyNode::isDisabled(int emote) { return emote == 9 && LocalizationManager::getInstance()->arabic; }

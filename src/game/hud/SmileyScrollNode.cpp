@@ -28,7 +28,7 @@ void SmileyScrollNode::addItems() {
     auto* button = addButton(item, {.height = 75_u, .name = sformat("teamEmote%i", index + 1)},
                              sformat("popup/team/smiley/%i.png", index + 1), [this, index] {
                                if (!onPick) return;
-                               teamEmotePicks(index) = teamEmotePicks(index) + 1;
+                               teamEmotePicks(index).add(1);
                                engine::fire(onPick, index + 1);
                              });
     if (button->size().x > 75_u) button->fitW(75_u);

@@ -93,8 +93,8 @@ bool PowerPick::isOn(const std::string& key) const { return std::ranges::count(s
 void PowerPick::remember() const {
   StoreTogether together;
   const int count = std::min(int(selected_.size()), mostRemembered);
-  rememberedCount() = count;
-  for (int i = 0; i < count; ++i) rememberedPower(i) = selected_[size_t(i)];
+  rememberedCount().set(count);
+  for (int i = 0; i < count; ++i) rememberedPower(i).set(selected_[size_t(i)]);
 }
 
 std::vector<std::string> rememberedPowers() {

@@ -42,11 +42,11 @@ void countRobotResult(int own, int other) {
   Stored<int> robots = robotsToBeat();
   Stored<int> winsInARow = robotWinsInARow();
   if (own < other)
-    winsInARow = 0;
+    winsInARow.set(0);
   else if (own > other && robots > 0)
-    robots = robots - 1;
+    robots.add(-1);
   else if (own > other)
-    winsInARow = winsInARow + 1;
+    winsInARow.add(1);
 }
 
 }  // namespace

@@ -56,13 +56,13 @@ void KeyBindings::set(KeyAction action, int key) {
   StoreTogether together;
   const int oldKey = get(action);
   for (const KeyDefault& other : keyDefaults)
-    if (get(other.action) == key) binding(other.action) = oldKey;
-  binding(action) = key;
+    if (get(other.action) == key) binding(other.action).set(oldKey);
+  binding(action).set(key);
 }
 
 void KeyBindings::reset() {
   StoreTogether together;
-  for (const KeyDefault& one : keyDefaults) binding(one.action) = one.key;
+  for (const KeyDefault& one : keyDefaults) binding(one.action).set(one.key);
 }
 
 KeyAction KeyBindings::actionFor(int key) {

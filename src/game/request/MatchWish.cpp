@@ -42,6 +42,6 @@ bool countRequestTo(const std::string& friendId) {
 
 void forgetMatchRequests() { requestCounts.clear(); }
 
-void noteBet() { lastBetTime() = engine::wholeEpochSeconds(); }
+void noteBet() { lastBetTime().set(engine::wholeEpochSeconds()); }
 
 double betCooldown() { return std::max(0., delegate()->number("friendBetDelay") - engine::secondsSince(lastBetTime())); }

@@ -36,7 +36,7 @@ void ExpandSearch::showSecondsLeft(int seconds) {
 void ExpandSearch::tapped() {
   Stored<bool> explained("showedQuickSearchPopup");
   if (UserSettings::getInstance()->isFullSearch() || explained) return toggle();
-  explained = true;
+  explained.set(true);
   question_ = confirm(
       {.title = tr("Expand Search"),
        .message = tr("When you activate this option, you will match with a player without checking fan counts. Do you want to continue?")},

@@ -140,7 +140,7 @@ void PlayerSkillManager::openSkillPage() {
   if (!skillsOn()) return;
   auto open = [] {
     openSkillsPopup([] {
-      skillExclamation() = false;
+      skillExclamation().set(false);
       if (delegate()->pageState == pages::Modes) ModesScene::updateSkillBadge();
     });
   };

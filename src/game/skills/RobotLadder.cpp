@@ -58,23 +58,23 @@ SkillLevels RobotLadder::nextRobot(const SkillLevels& player) const {
   return {.scale = levels[size], .jump = levels[1], .kick = levels[2], .move = levels[3]};
 }
 
-void RobotLadder::playerRose() { easyLeft_ = robotsPerRung; }
+void RobotLadder::playerRose() { easyLeft_.set(robotsPerRung); }
 
 void RobotLadder::matchEnded(bool won) {
   StoreTogether together;
   switch (mode()) {
     case Mode::Easy:
-      if (won) easyLeft_ = easyLeft_ - 1;
-      if (easyLeft_ == 0) sameLeft_ = robotsPerRung;
+      if (won) easyLeft_.add(-1);
+      if (easyLeft_ == 0) sameLeft_.set(robotsPerRung);
       break;
     case Mode::Same:
-      sameLeft_ = sameLeft_ - 1;
+      sameLeft_.add(-1);
       if (sameLeft_ > 0) break;
-      harder_ = true;
-      harderWins_ = 0;
+      harder_.set(true);
+      harderWins_.set(0);
       break;
     case Mode::Harder:
-      if (won) harderWins_ = harderWins_ + 1;
+      if (won) harderWins_.add(1);
       break;
     case Mode::Level:
       break;

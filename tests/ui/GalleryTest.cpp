@@ -41,10 +41,18 @@ void eachShown(Node* n, const F& visit) {
   for (Node* child : n->children()) eachShown(child, visit);
 }
 
-Rect onScreen(const Node& n) {
-  const Rect box = n.box();
+Rect onScreen(const Node& n, Rect box) {
   const Vec2 low = n.parent()->toScreen({box.x, box.y}), high = n.parent()->toScreen({box.right(), box.top()});
   return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+Rect onScreen(const Node& n) { return onScreen(n, n.box()); }
+
+// Without the room that a message leaves above and below its lines.
+Rect linesOnScreen(const Label& label) {
+  const Rect box = label.box();
+  const float room = label.style().box.y;
+  const float filled = room > 0 ? box.h * float(label.lines()) * label.lineHeight() / room : box.h;
+  return onScreen(label, {box.x, box.y + (box.h - filled) / 2, box.w, filled});
 }
 
 bool within(Rect inner, Rect outer) {
@@ -83,9 +91,9 @@ struct Gallery : Stage, testing::WithParamInterface<Look> {
 
   static bool liesUnderAButton(const Label& label) {
     bool hidden = false;
-    const Rect words = onScreen(label);
+    const Rect words = linesOnScreen(label);
     eachShown(label.parent(), [&](Node* n) {
-      if (!dynamic_cast<ButtonImage*>(n) || label.style().box.y > 0) return;
+      if (!dynamic_cast<ButtonImage*>(n)) return;
       const Rect button = onScreen(*n);
       hidden |= words.right() > button.x && words.x < button.right() && words.top() > button.y && words.y < button.top();
     });

@@ -17,7 +17,6 @@
 #include "ui/DialogSimpleAlert.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
-#include "ui/PopupManager.h"
 
 namespace {
 
@@ -104,7 +103,7 @@ void PopupSelectItems::loaded() {
 
 bool PopupSelectItems::onAdd() {
   if (pick_->hasFreeSlot()) return true;
-  prompt_ = DialogSimpleAlert::show(tr("Sorry!"), pick_->whyNoMore())->popup;
+  prompt_ = DialogSimpleAlert::show(tr("Sorry!"), pick_->whyNoMore());
   return false;
 }
 
@@ -120,11 +119,10 @@ void PopupSelectItems::tapped(const FGameItemInfo& power) {
 }
 
 void PopupSelectItems::buy(const FGameItemInfo& power) {
-  const bool diamonds = power.costsDiamonds();
-  const std::string tooDear = diamonds ? tr("You don't have enough diamond.") : tr("You don't have enough gold for this purchase.");
-  if (!payable({power.price(), diamonds}, tooDear)) {
-    Popup* top = PopupManager::getInstance()->openStack().back();
-    if (top != popup) prompt_ = top;
+  const Price price{power.price(), power.costsDiamonds()};
+  if (!affordable(price)) {
+    prompt_ = openNotEnoughCurrency(
+        price, price.diamonds ? tr("You don't have enough diamond.") : tr("You don't have enough gold for this purchase."));
     return;
   }
   setWaiting(true);
@@ -157,9 +155,9 @@ void PopupSelectItems::step(float dt) {
 }
 
 void PopupSelectItems::closed() {
-  // They would lie over the kick-off. The market opens a moment after its prompt has gone.
+  // They would lie over the kick-off.
   if (prompt_) prompt_->close();
-  engine::after(engine::page()->alive, .2f, closeMarket);
+  closeMarket();
   selectedItems = pick_->selected();
   if (stockKnown_ || !selectedItems.empty()) pick_->remember();
   engine::fire(continueCallback_);

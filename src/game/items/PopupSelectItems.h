@@ -39,7 +39,7 @@ class PopupSelectItems : public PopupBase {
 
   std::unique_ptr<PowerPick> pick_;
   Fn continueCallback_;
-  engine::Weak<Popup> prompt_;  // the latest that it has opened
+  engine::Weak<PopupBase> prompt_;  // the latest that it has opened
   PowerGrid* grid_ = nullptr;
   Sprite* loadingSprite_ = nullptr;
   Label* timerLabel_ = nullptr;

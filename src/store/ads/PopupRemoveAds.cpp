@@ -1,7 +1,7 @@
 #include "PopupRemoveAds.h"
 
 #include "core/Delegate.h"
-#include "core/GameManager.h"
+#include "store/money/Api.h"
 #include "store/money/IAPManager.h"
 #include "store/money/Paying.h"
 #include "ui/Dialogs.h"
@@ -23,7 +23,7 @@ void PopupRemoveAds::build() {
               [] { IAPManager::getInstance()->restorePurchases(); });
   addButton(in, {.at = {restore ? 100_u : 0, -56_u}, .height = 50_u}, "button/green-150x50.png", tr("Purchase"), [this] {
     close();
-    engine::after(engine::page()->alive, .1f, [] { GameManager::openMarketPopup(); });
+    openMarketSoon();
   });
   engine::after(alive, .5f, [this] { askWhetherRemoved(); });
 }

@@ -16,6 +16,7 @@ struct Price {
   bool diamonds = false;
 };
 
+bool affordable(Price price);
 // False, and the prompt below, when the player has less.
 bool payable(Price price, std::string message = "", bool freeRoom = false);
 
@@ -25,7 +26,8 @@ PopupBase* openNotEnoughCurrency(Currency currency, std::string message = "", bo
 void takeBalances(const Json& balances);  // "gold" and "diamond", as far as they are there; fetches them if neither is
 
 PopupBase* openMarket();  // gold for diamonds
-void closeMarket();
+void openMarketSoon();    // a moment after whatever led to it has closed
+void closeMarket();       // also one that is about to open
 
 // For real money. A failure only sounds; `paid` runs at once, `bought` once catalogue, owned items and balances are the server's again.
 void buyProduct(Alive::Token owner, std::string product, Fn bought, Fn paid = {});

@@ -23,9 +23,13 @@ void takeBalances(const Json& balances) {
   CurrencyBar::updateAll();
 }
 
-bool payable(Price price, std::string message, bool freeRoom) {
+bool affordable(Price price) {
   const auto& user = *UserSettings::getInstance();
-  if ((price.diamonds ? user.getDiamond() : user.getGold()) >= price.amount) return true;
+  return (price.diamonds ? user.getDiamond() : user.getGold()) >= price.amount;
+}
+
+bool payable(Price price, std::string message, bool freeRoom) {
+  if (affordable(price)) return true;
   openNotEnoughCurrency(price.diamonds ? Currency::diamonds : Currency::gold, std::move(message), freeRoom);
   return false;
 }

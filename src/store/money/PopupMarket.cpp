@@ -55,11 +55,20 @@ Label* addCardAmount(Node* in, float y, int amount, TextStyle style, const char*
   return label;
 }
 
+Alive comingMarket;
+
 }  // namespace
 
 PopupBase* openMarket() { return openPopup<PopupMarket>(); }
 
-void closeMarket() { PopupMarket::closeActivePopup(); }
+void openMarketSoon() {
+  engine::after(engine::page()->alive, .1f, engine::guard(comingMarket, [] { openMarket(); }));
+}
+
+void closeMarket() {
+  comingMarket.renew();
+  PopupMarket::closeActivePopup();
+}
 
 PopupMarket* PopupMarket::setUp() {
   popup->fullScreen = true;

@@ -1,8 +1,8 @@
 #include "PopupNotEnoughCurrency.h"
 
+#include "Api.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
-#include "core/GameManager.h"
 #include "engine/App.h"
 #include "engine/Clock.h"
 #include "scenes/Api.h"
@@ -34,10 +34,11 @@ void PopupNotEnoughCurrency::build() {
   const bool online = !delegate()->offline;
   const float aside = showFreeRoom && online ? 90_u : 0;
   if (online && !diamondMode)
-    addChoice(aside, "button/green-150x50.png", tr("Buy Gold"), [] { GameManager::openMarketPopup(); });
+    addChoice(aside, "button/green-150x50.png", tr("Buy Gold"), openMarketSoon);
   else
     addChoice(aside, "button/green-150x50.png", tr("Okay"), {});
-  if (aside > 0) addChoice(-aside, "button/orange-150x50.png", tr("Free Room"), openFreeRoom);
+  if (aside > 0)
+    addChoice(-aside, "button/orange-150x50.png", tr("Free Room"), [] { engine::after(engine::page()->alive, .1f, openFreeRoom); });
   content()->scale(getSceneScale());
 }
 
@@ -56,7 +57,7 @@ void PopupNotEnoughCurrency::addHeading() {
 
 void PopupNotEnoughCurrency::addChoice(float x, const char* picture, std::string words, Fn then) {
   auto* button = addButton(content(), {.at = {x, -95_u}, .height = 50_u}, picture, std::move(words), [this, then] {
-    if (then) engine::after(engine::page()->alive, .1f, then);
+    engine::fire(then);
     close();
   });
   button->labelFitH(15_u);

@@ -5,6 +5,8 @@
 #include <optional>
 #include <vector>
 
+#include "Api.h"
+
 namespace {
 
 using engine::Rect, engine::Vec2;
@@ -84,15 +86,10 @@ const std::vector<EyePlace> eyePlaces{
     {{23}, {0, -3}},   {{28}, {-.5f, -2.5f}}, {{29}, {-.5f, -1.5f}},      {{30}, {5, -2}},
 };
 
-// The hat goes where the first matching rule says; false: none matches.
-bool applyRules(const std::vector<FitRule>& rules, int head, int hat, int glasses, Rect& layer, OutfitFit& fit) {
+const FitRule* ruleFor(const std::vector<FitRule>& rules, int head, int hat, int glasses) {
   const auto rule = std::ranges::find_if(
       rules, [&](const FitRule& r) { return among(r.hats, hat) && among(r.glasses, glasses) && among(r.heads, head); });
-  if (rule == rules.end()) return false;
-  layer = rule->crop.value_or(layer);
-  fit.hat = rule->hat;
-  fit.hatTurn = rule->hatTurn;
-  return true;
+  return rule == rules.end() ? nullptr : &*rule;
 }
 
 void fitByDefault(int head, int hat, int glasses, OutfitFit& fit) {
@@ -113,14 +110,21 @@ bool headShowsUnder(int glasses) { return glasses <= firstMask || (glasses >= 11
 bool maskTakesNoHat(int glasses) { return glasses == 113 || glasses == 120; }
 
 OutfitFit fitOutfit(int head, int hat, int glasses, bool headShown) {
+  const FitRule* onMask = ruleFor(hatOnMask, head, hat, glasses);
+  const FitRule* onHead = headShown ? ruleFor(hatOnHead, head, hat, glasses) : nullptr;
+  const bool hairCovered = glasses == 120;  // by a half mask
   OutfitFit fit;
-  bool ruled = glasses == 120;  // a half mask that covers the hair
-  if (ruled) fit.head = cutTop(.3f);
-  ruled |= applyRules(hatOnMask, head, hat, glasses, fit.mask, fit);
+  if (hairCovered) fit.head = cutTop(.3f);
+  if (onMask) fit.mask = onMask->crop.value_or(fit.mask);
+  if (onHead) fit.head = onHead->crop.value_or(fit.head);
+  if (const FitRule* rule = onHead ? onHead : onMask) {
+    fit.hat = rule->hat;
+    fit.hatTurn = rule->hatTurn;
+  } else if (!hairCovered) {
+    fitByDefault(head, hat, glasses, fit);
+  }
   if (glasses >= 1 && glasses <= noGlasses)
     for (const EyePlace& eyes : eyePlaces)
       if (among(eyes.heads, head)) fit.glasses = eyes.offset;
-  if (headShown) ruled |= applyRules(hatOnHead, head, hat, glasses, fit.head, fit);
-  if (!ruled) fitByDefault(head, hat, glasses, fit);
   return fit;
 }

@@ -4,7 +4,6 @@
 #include "engine/Types.h"
 
 bool headShowsUnder(int glasses);  // only half masks leave it in sight
-bool maskTakesNoHat(int glasses);
 
 // How the parts of a head make room for each other, for a figure that faces right.
 struct OutfitFit {

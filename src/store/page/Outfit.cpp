@@ -1,17 +1,12 @@
 #include "Outfit.h"
 
-#include <algorithm>
-
 #include "core/Ask.h"
 #include "core/Commands.h"
 #include "core/UserSettings.h"
+#include "game/Api.h"
 #include "store/catalogue/PurchaseManager.h"
 
 namespace {
-
-constexpr int masksWithoutHat[] = {firstMask + 12, firstMask + 19};
-
-bool leavesNoRoomForHat(int gozluk) { return std::ranges::count(masksWithoutHat, gozluk) > 0; }
 
 // The part that is chosen last stays.
 FPlayerStyle withPart(FPlayerStyle style, const ItemKind& kind, int id) {
@@ -19,7 +14,7 @@ FPlayerStyle withPart(FPlayerStyle style, const ItemKind& kind, int id) {
   style.kombin = -1;
   style.*kind.part = id;
   if (kind.is("kombin")) return style;
-  if (leavesNoRoomForHat(style.gozluk) && style.sapka > 0) {
+  if (maskTakesNoHat(style.gozluk) && style.sapka > 0) {
     if (kind.is("mask"))
       style.sapka = 0;
     else

@@ -93,13 +93,12 @@ void PopupPlayerSkills::showRecords() {
 void PopupPlayerSkills::addRow(SkillType skill) {
   auto* line = rowLayer_->add<SkillNode>({.at = {0, .18_h - float(skill) * .185_h}}, skill, .14_h);
   rows_[size_t(skill)] = line;
-  line->upgradeButton->onPressFilter([this, line](ButtonImage*) { return line->interactive && !busy_; });
+  line->upgradeButton->onPressFilter(
+      [this, line](ButtonImage*) { return !busy_ && (line->canUpgrade() || line->canSkip() || line->canCollect()); });
   line->upgradeButton->onTap([this, skill](ButtonImage*) { upgradeTapped(skill); });
-  line->middleArea->onPressFilter([this, line](ButtonImage*) { return line->ownUpgrade && line->waiting && !busy_; });
+  line->middleArea->onPressFilter([this, line](ButtonImage*) { return !busy_ && line->canSkip(); });
   line->middleArea->onTap([this, skill](ButtonImage*) { offerSkip(skill); });
-  line->rowArea->onPressFilter([this, line, skill](ButtonImage*) {
-    return line->interactive && !line->ownUpgrade && !line->waiting && !busy_ && skillRecords().getSkillMaxLevel(skill) != topSkillLevel;
-  });
+  line->rowArea->onPressFilter([this, line](ButtonImage*) { return !busy_ && line->canUpgrade(); });
   line->rowArea->onTap([this, skill](ButtonImage*) {
     openPopup<PopupSkipWaiting>(skill, PopupSkipWaiting::Variant::Start, guard(alive, [this, skill] { upgradeTapped(skill); }));
   });
@@ -119,12 +118,12 @@ void PopupPlayerSkills::updatePrices() {
 }
 
 void PopupPlayerSkills::upgradeTapped(SkillType skill) {
-  if (!row(skill).ownUpgrade)
-    offerUpgrade(skill);
-  else if (row(skill).waiting)
+  if (row(skill).canCollect())
+    collect(skill);
+  else if (row(skill).canSkip())
     offerSkip(skill);
   else
-    collect(skill);
+    offerUpgrade(skill);
 }
 
 void PopupPlayerSkills::offerUpgrade(SkillType skill) {
@@ -160,7 +159,7 @@ void PopupPlayerSkills::showStarted(SkillType skill) {
     stage_->train(skill, false);
   };
   auto goOn = [this, skill] {
-    if (row(skill).waiting) offerSkip(skill);
+    if (row(skill).canSkip()) offerSkip(skill);
     busy_ = false;
   };
   rowLayer_->run(sequence(delay(.2f), call([this] { overlay_.reset(); }), delay(.5f), call(beginWaiting), delay(1.5f), call(goOn)));
@@ -181,7 +180,7 @@ void PopupPlayerSkills::collect(SkillType skill) { skillRecords().upgradeSkillLe
 // Holds the page, and gives what is to run once the server has spoken.
 Fn PopupPlayerSkills::beginFinishing(SkillType skill) {
   busy_ = true;
-  row(skill).finishing = true;
+  row(skill).finish();
   return [this, skill, before = skillRecords().getSkillMaxLevel(skill)] {
     if (skillRecords().getSkillMaxLevel(skill) > before)
       showUpgradeAnim(skill);

@@ -50,10 +50,10 @@ SkillNode::SkillNode(SkillType skill, float rowHeight) : skill_(skill), rowHeigh
   rowArea = addArea({-.1f * splatter.w, .1f * r}, {.8f * splatter.w, 1.1f * r});
   timeHolder_ = add<Node>({.at = {0, .03f * r}});
 
-  showGoldPrice();
-  if (skillModel().getSkillMaxLevel(skill) == topSkillLevel) reachedMax();
-  updatePriceColor(true);
   updateLevel();
+  showGoldPrice();
+  if (complete()) reachedMax();
+  updatePriceColor(true);
 }
 
 void SkillNode::addName(Vec2 splatter) {
@@ -138,8 +138,7 @@ void SkillNode::updateLevel() {
 }
 
 bool SkillNode::isOutOfDate() const {
-  const bool showsReady = ownUpgrade && !waiting;
-  return ownUpgrade != skillModel().isSkillBeingUpgraded(skill_) || showsReady != skillModel().isSkillReadyForUpgrade(skill_) ||
+  return ownUpgrade() != skillModel().isSkillBeingUpgraded(skill_) || canCollect() != skillModel().isSkillReadyForUpgrade(skill_) ||
          shownMaxLevel_ != skillModel().getSkillMaxLevel(skill_);
 }
 
@@ -173,23 +172,24 @@ void SkillNode::showGoldPrice() {
 void SkillNode::showSkipPrice() { showCaption(SkillWords::upgradeNow(skill_), -.08f, .68f); }
 
 void SkillNode::updatePriceColor(bool pulse) {
-  if (reachedMaxLevel_) return;
+  if (complete()) return;
   upgradeButton->image->stopActions();
   upgradeButton->image->tint({});
-  const bool affordable = ownUpgrade || UserSettings::getInstance()->getGold() >= skillModel().getSkillUpgradeCostGold(skill_);
+  const bool affordable = ownUpgrade() || UserSettings::getInstance()->getGold() >= skillModel().getSkillUpgradeCostGold(skill_);
   const bool allowed = skillModel().isAllowedToUpgrade(skill_);
   recolor(priceLabel_, affordable ? priceInk : tooDearInk);
-  if (affordable && allowed && pulse && !waiting) fx::glow(upgradeButton->image, 200, .5f);
-  if (!ownUpgrade && !allowed) lockLayer_->visible(true);
+  const bool waits = state_ == State::greyed || state_ == State::counting;
+  if (affordable && allowed && pulse && !waits) fx::glow(upgradeButton->image, 200, .5f);
+  if (!ownUpgrade() && !allowed) lockLayer_->visible(true);
 }
 
 void SkillNode::updateConfig() {
-  if (ownUpgrade && waiting && !finishing) showSkipPrice();
+  if (canSkip()) showSkipPrice();
 }
 
 void SkillNode::updateTime() {
   after(alive, .5f, [this] {
-    if (!ownUpgrade) return;
+    if (!ownUpgrade()) return;
     addTimeLabel();
     sound("bonusRise1.wav");
     fx::jump(timeHolder_);
@@ -199,14 +199,9 @@ void SkillNode::updateTime() {
 
 void SkillNode::startWaiting(bool upgradingThis, bool justStarted) {
   tintPips({100, 100, 100});
-  waiting = true;
-  if (!upgradingThis) {
-    interactive = false;
-    lockLayer_->visible(true);
-    return updatePriceColor(true);
-  }
-  ownUpgrade = true;
-  lockLayer_->visible(false);
+  state_ = upgradingThis ? State::counting : State::greyed;
+  lockLayer_->visible(!upgradingThis);
+  if (!upgradingThis) return updatePriceColor(true);
   if (justStarted) {
     scale(1.08f);
     run(scaleTo(1, .25f, ease::sineInOut));
@@ -224,10 +219,9 @@ void SkillNode::startWaiting(bool upgradingThis, bool justStarted) {
 }
 
 void SkillNode::stopWaiting() {
-  waiting = false;
-  interactive = true;
+  state_ = State::idle;
   tintPips({});
-  lockLayer_->visible(reachedMaxLevel_);
+  lockLayer_->visible(complete());
 }
 
 void SkillNode::addTimeLabel() {
@@ -242,9 +236,9 @@ void SkillNode::addTimeLabel() {
 
 // The server's clock decides, and it may be a little behind.
 void SkillNode::askIfReady() {
-  if (!waiting || finishing) return;
+  if (!canSkip()) return;
   skillModel().fetchData(guard(alive, [this] {
-    if (!waiting || finishing) return;
+    if (!canSkip()) return;
     if (skillModel().isSkillReadyForUpgrade(skill_)) return readyForUpgrade();
     if (skillModel().getRemainingTimeSecondsForSkill(skill_) > 0) return addTimeLabel();
     after(alive, float(pauses_.next()), [this] { askIfReady(); });
@@ -252,7 +246,7 @@ void SkillNode::askIfReady() {
 }
 
 void SkillNode::readyForUpgrade() {
-  waiting = false;
+  state_ = State::ready;
   currencyIcon_->visible(false);
   arrowIcon_->visible(false);
   showCaption(tr("Ready!"), 0, .8f);
@@ -261,7 +255,6 @@ void SkillNode::readyForUpgrade() {
 }
 
 void SkillNode::reachedMax() {
-  reachedMaxLevel_ = true;
   upgradeButton->image->stopActions();
   upgradeButton->disable();
   currencyIcon_->visible(false);
@@ -269,12 +262,6 @@ void SkillNode::reachedMax() {
   recolor(priceLabel_, priceInk);
   showCaption(tr("Max."), 0, .6f);
   lockLayer_->visible(true);
-}
-
-void SkillNode::prepareUpgrade() {
-  interactive = false;
-  ownUpgrade = false;
-  waiting = false;
 }
 
 void SkillNode::animateUpgrade() {
@@ -313,10 +300,9 @@ void SkillNode::endCelebration() {
   upgradeButton->changeTexture("button/green-long.png");
   sound("sparkle.wav");
   upgradeIcon_->run(sequence(fadeTo(0, .25f), call([this] { upgradeIcon_->visible(false); })));
+  state_ = State::idle;
   showGoldPrice();
-  if (shownMaxLevel_ == topSkillLevel) reachedMax();
+  if (complete()) reachedMax();
   updatePriceColor(false);
-  interactive = true;
-  finishing = false;
   updateLevel();
 }

@@ -21,19 +21,30 @@ class SkillNode : public Node {
   void updateTime();    // the wait has been shortened
   void startWaiting(bool upgradingThis, bool justStarted);
   void stopWaiting();
-  void prepareUpgrade();
+  void finish() { state_ = State::finishing; }
+  void prepareUpgrade() { state_ = State::celebrating; }
   void animateUpgrade();
   bool isOutOfDate() const;  // it shows another upgrade or another level than the record has
+
+  bool canUpgrade() const { return state_ == State::idle && !complete(); }
+  bool canSkip() const { return state_ == State::counting; }
+  bool canCollect() const { return state_ == State::ready; }
 
   ButtonImage* upgradeButton = nullptr;
   ButtonImage* middleArea = nullptr;  // over the countdown
   ButtonImage* rowArea = nullptr;     // over picture, name and bar
-  bool waiting = false;               // for its own upgrade, or greyed behind another's
-  bool ownUpgrade = false;            // runs, or can be collected
-  bool finishing = false;             // a skip or a collection is under way
-  bool interactive = true;
 
  private:
+  enum class State {
+    idle,
+    greyed,     // behind another skill's upgrade
+    counting,   // down to the end of its own
+    ready,      // to be collected
+    finishing,  // a skip or a collection is under way
+    celebrating
+  };
+  bool ownUpgrade() const { return canSkip() || canCollect() || state_ == State::finishing; }
+  bool complete() const { return shownMaxLevel_ == topSkillLevel; }
   void addName(Vec2 splatter);
   void addBar(float left);
   void addUpgradeButton(float x);
@@ -55,7 +66,7 @@ class SkillNode : public Node {
   const float rowHeight_;
   int shownMaxLevel_ = 0;
   bool levelRequestPending_ = false;
-  bool reachedMaxLevel_ = false;
+  State state_ = State::idle;
   engine::Backoff pauses_;
   std::array<Sprite*, topSkillLevel> pips_{};
   Label* nameLabel_ = nullptr;

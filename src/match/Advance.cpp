@@ -10,7 +10,6 @@
 namespace match {
 namespace {
 
-constexpr double playerGravity = 0.4;
 constexpr double ballPace = 0.6375;  // how far a ball with a speed of 1 flies in a step
 constexpr double ballFall = 0.1275;
 // The air takes a hundredth in 1 / 0.85 steps: these are 0.99 to the power of 0.85, and its logarithm.

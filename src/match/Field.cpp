@@ -9,15 +9,6 @@
 namespace match {
 namespace {
 
-constexpr double wallX = 245;
-constexpr double openEdgeX = 230;
-constexpr double keptEdgeX = 190;
-constexpr float ceilingY = 150;
-
-// No ball outside these can touch a bar.
-constexpr double nearBarX = 180;
-constexpr double nearBarY = 120;
-
 // Of a player with a scale of 1. The squares of the radii grow with it.
 constexpr double headRadius = 30;
 constexpr double headRadius2 = headRadius * headRadius;

@@ -16,11 +16,19 @@ constexpr double pi = 3.141592653589793;
 // Each x is the distance from the middle of a field without extra width.
 constexpr double startX = 150;
 constexpr double barFrontX = 210;
+constexpr double goalLineX = 221;
 constexpr double keeperX = 225;
+constexpr double wallX = 245;
+constexpr double openEdgeX = 230;  // how far anyone may walk towards his goal
+constexpr double keptEdgeX = 190;  // with a clone in it
+constexpr float ceilingY = 150;
 constexpr double floorY = -60;  // of the centre of a ball of the usual size
 constexpr double kickOffY = 100;
 constexpr double usualBallRadius = 10;
-constexpr uint32_t wasteZones = 61;  // each kick-off draws how far time wasting reaches into the field
+
+// No ball outside these can touch a bar.
+constexpr double nearBarX = 180;
+constexpr double nearBarY = 120;
 
 // As a float it has other last bits than as a double, and the match needs both.
 template <class Real>
@@ -30,9 +38,24 @@ constexpr Real barHeight(Real goalArea) {
 
 constexpr double walkSpeed = 2.5;
 constexpr double jumpSpeed = 6;
+constexpr double playerGravity = 0.4;
 constexpr double lateFallSpeed = 4;  // a jump pressed in a faster fall is kept for the landing
 constexpr double bodyWidth = 35;     // times his scale
 constexpr double sizeUpGain = 1.5;   // added to his scale
+
+constexpr float largeGoal = 1.5;
+constexpr float smallGoal = 0.5;
+constexpr double plusSeconds = 30;  // of extra time
+constexpr double blastRadius = 100;
+
+// Time wasting: where, as he sees it, and after how many seconds.
+constexpr int wasteZoneX = -150;
+constexpr uint32_t wasteZones = 61;  // each kick-off draws how much farther it reaches into the field
+constexpr double nobodyNearX = -100;
+constexpr double warnedAfter = 6;
+constexpr double pardonedBelow = 3;
+constexpr double cardAfter = 4;
+constexpr double penaltyAfter = 1.5;  // from the card
 constexpr double penaltySeconds = 10;
 
 // The factor on a player's gravity: who jumps harder also falls faster.

@@ -9,15 +9,8 @@
 namespace match {
 namespace {
 
-constexpr double goalLineX = 221;
 constexpr double goalPauseSeconds = 2;
 constexpr double goldenGoalSeconds = 10000;  // as good as for ever
-
-// Items.
-constexpr float largeGoal = 1.5;
-constexpr float smallGoal = 0.5;
-constexpr double plusSeconds = 30;
-constexpr double blastRadius = 100;
 
 // Hits.
 constexpr double usualDamage = 30;
@@ -26,14 +19,6 @@ constexpr double buttGain = 1.5;
 constexpr double fullDamage = 100;
 constexpr double hitCooldownSeconds = 0.2;
 constexpr double comaSeconds = 2;
-
-// Time wasting: where, as he sees it, and after how many seconds.
-constexpr int wasteZoneX = -150;
-constexpr double nobodyNearX = -100;
-constexpr double warnedAfter = 6;
-constexpr double pardonedBelow = 3;
-constexpr double cardAfter = 4;
-constexpr double penaltyAfter = 1.5;
 
 // The heights that kicks aim at.
 constexpr double lowPowershotY = -30;

@@ -6,6 +6,8 @@
 #include "Pitch.h"
 
 namespace {
+constexpr float wallX = match::wallX, nearBarX = match::nearBarX, nearBarY = match::nearBarY, barFrontX = match::barFrontX;
+
 match::Vec placeOf(const Flight& ball) { return {ball.x, ball.y}; }
 match::Vec velocityOf(const Flight& ball) { return {ball.vx, ball.vy}; }
 Flight flightOf(match::Vec place, match::Vec velocity) { return {float(place.x), float(place.y), float(velocity.x), float(velocity.y)}; }
@@ -15,7 +17,7 @@ float BallPhysics::ballGrowth() const { return float(match::ballGrowth(pitch.rul
 float BallPhysics::grownReach2(float r2) const { return float(match::grownReach(pitch.rules, r2)); }
 float BallPhysics::speed() const { return std::hypot(vx, vy); }
 float BallPhysics::ballFloor() const { return floorLevel + ballGrowth(); }
-float BallPhysics::wall() const { return pitch.extraWidth + 245 - ballGrowth(); }
+float BallPhysics::wall() const { return pitch.extraWidth + wallX - ballGrowth(); }
 
 void BallPhysics::hit(Surface surface) const {
   if (onBounce) onBounce(surface);
@@ -85,7 +87,7 @@ bool BallPhysics::meetFloor(Flight& ball, float pull, bool replay) {
 }
 
 bool BallPhysics::meetWalls(Flight& ball, bool replay) {
-  const float ceiling = pitch.extraHeight + 150 - ballGrowth();
+  const float ceiling = pitch.extraHeight + match::ceilingY - ballGrowth();
   const bool atWall = std::abs(ball.x) > wall();
   if (!atWall && ball.y <= ceiling) return false;
   if (!replay) return true;
@@ -104,7 +106,7 @@ bool BallPhysics::meetWalls(Flight& ball, bool replay) {
 }
 
 bool BallPhysics::meetCrossbar(Flight& ball, Flight from, bool replay) {
-  if (ball.y >= 120 || std::abs(ball.x) <= 180 + pitch.extraWidth) return false;
+  if (ball.y >= nearBarY || std::abs(ball.x) <= nearBarX + pitch.extraWidth) return false;
   const float barY = crossbar(ball.x);
   const float growth = ballGrowth();
   for (int i = 0; i < match::barPoints(growth); ++i) {
@@ -117,7 +119,7 @@ bool BallPhysics::meetCrossbar(Flight& ball, Flight from, bool replay) {
     ball = flightOf(match::outside(point, toBar, 10 + growth), match::reflected(velocityOf(ball), toBar));
   }
 
-  const bool roseThroughBar = std::abs(from.x) > 210 + pitch.extraWidth && from.y < barY && ball.y >= barY;
+  const bool roseThroughBar = std::abs(from.x) > barFrontX + pitch.extraWidth && from.y < barY && ball.y >= barY;
   if (!roseThroughBar || !replay) return roseThroughBar;
   ball.y = from.y;
   ball.vy = -ball.vy;
@@ -168,7 +170,7 @@ void BallPhysics::juggle(int side, match::Vec& velocity) {
 }
 
 bool BallPhysics::save(int side, float scale, float coveredGoal) {
-  const match::Vec hands{-forward(side) * (225 + pitch.extraWidth), y - 15};
+  const match::Vec hands{-forward(side) * (keeperX + pitch.extraWidth), y - 15};
   const float reach2 = grownReach2(scale * 900);
   if (match::distance2(placeOf(*this), hands) >= reach2 || y >= crossbarHeight(coveredGoal)) return false;
   const match::Angle toHands = match::towards(placeOf(*this), hands);

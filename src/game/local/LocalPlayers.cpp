@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr float jumpSpeed = 6, gravity = .4f;
+constexpr float jumpSpeed = match::jumpSpeed, gravity = match::playerGravity;
 
 const PlayerSkillManager& skillFactors() { return *PlayerSkillManager::getInstance(); }
 
@@ -59,7 +59,7 @@ void LocalMatch::stepClone(int side) {
   const BallPhysics& ball = match_.ball;
   PlayerActor* figure = match_.stage.player(side);
   MatchBody& body = figure->body;
-  const float post = -forward(side) * (225 + context.stadiumExtraSize.x);
+  const float post = -forward(side) * (keeperX + context.stadiumExtraSize.x);
   body.cloneX += (post - body.cloneX) * .2f;
   if (!fall(body.cloneY, body.cloneVy, gravity)) return;
 
@@ -76,7 +76,7 @@ void LocalMatch::pushApart() {
   MatchBody& two = match_.stage.player2->body;
   ++stepCounter_;
   const bool secondYields = stepCounter_ % 2 == 1;
-  const float playerMinDistance = (match_.stage.player1->playerScale() + match_.stage.player2->playerScale()) * 17.5f;
+  const float playerMinDistance = (match_.stage.player1->playerScale() + match_.stage.player2->playerScale()) * float(match::bodyWidth / 2);
   if (distance({one.x, one.y}, {two.x, two.y}) >= playerMinDistance) return;
   const float gap = std::cos(std::atan2(two.y - one.y, two.x - one.x)) * playerMinDistance;
   if (secondYields)
@@ -88,7 +88,9 @@ void LocalMatch::pushApart() {
 void LocalMatch::keepInField() {
   const MatchContext& context = match_.context;
   const MatchStage& stage = match_.stage;
-  auto limit = [&](int side) { return std::trunc((stage.player(side)->body.clone ? 190.f : 230.f) + context.stadiumExtraSize.x); };
+  auto limit = [&](int side) {
+    return std::trunc(float(stage.player(side)->body.clone ? match::keptEdgeX : match::openEdgeX) + context.stadiumExtraSize.x);
+  };
   for (int side : {1, 2}) {
     float& x = stage.player(side)->body.x;
     x = std::clamp(x, -limit(1), limit(2));

@@ -109,7 +109,7 @@ void Goals::resetBall() {
   const MatchContext& context = match_.context;
   MatchStage& stage = match_.stage;
   const bool pushed = context.setup.localSimulation && stage.player2->visible();
-  match_.ball.launch({.x = 0, .y = 100, .vx = pushed ? pushOnKickOff() : 0});
+  match_.ball.launch({.x = 0, .y = match::kickOffY, .vx = pushed ? pushOnKickOff() : 0});
   match_.ball.resetJuggling();
 
   stage.ball->turn(float(engine::roll(360)));
@@ -149,7 +149,7 @@ void Goals::resetHeads() {
   match_.controls.scheduledJump = context.objective().constantJump;
   context.ballSounds = true;
   match_.view.hideKickEffects();
-  match_.referee.penaltyOffset = engine::roll(61);
+  match_.referee.penaltyOffset = engine::roll(match::wasteZones);
   match_.referee.resetWarnings();
 
   match_.powers.goalScaleTime = {};
@@ -164,7 +164,7 @@ void Goals::resetFigure(int side) {
   MatchBody& body = figure->body;
   body.nextPlacementJumps = true;
   if (!context.onlineRunning) {
-    body.x = -forward(side) * (150 + context.stadiumExtraSize.x);
+    body.x = -forward(side) * (float(match::startX) + context.stadiumExtraSize.x);
     body.y = standY;
     body.vy = 0;
     body.input.reset();

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "match/Measures.h"
+
 // The five controls, numbered as the first five key actions are.
 enum class Button { left = 1, right, jump, kick, lowKick };
 inline constexpr Button allButtons[]{Button::left, Button::right, Button::jump, Button::kick, Button::lowKick};
@@ -13,7 +15,7 @@ struct Input {
 
   uint8_t getByte() const { return uint8_t(left | right << 1 | jump << 2 | kick << 3 | kick2 << 4); }
   float getSpeed() const {
-    constexpr float running = 2.5f;
+    constexpr float running = match::walkSpeed;
     if (left) return -running;
     return right ? running : 0;
   }

@@ -191,7 +191,7 @@ void MatchControls::onButton(Button button, bool pressed) {
   if (button == Button::kick) body.input.kick = body.kickRequest = true;
   if (button == Button::lowKick) body.input.kick2 = body.lowKickRequest = true;
   if (button == Button::jump && !figure->isFrozen()) {
-    const bool aboutToLand = body.y != standY && body.vy < -4;
+    const bool aboutToLand = body.y != standY && body.vy < -match::lateFallSpeed;
     if (aboutToLand)
       scheduledJump = true;
     else

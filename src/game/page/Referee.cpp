@@ -5,14 +5,9 @@
 #include "game/figure/PlayerActor.h"
 #include "rooms/Api.h"
 
-namespace {
-// Seconds in the area.
-constexpr float warnAfter = 6, forgiveBelow = 3, cardAfter = 4;
-}  // namespace
-
 bool Referee::isInPenaltyArea(int side) const {
   auto advanced = [&](int who) { return forward(side) * match_.stage.player(who)->body.x; };
-  return advanced(side) < float(penaltyOffset - 150) && advanced(otherSide(side)) > -100;
+  return advanced(side) < float(penaltyOffset + match::wasteZoneX) && advanced(otherSide(side)) > match::nobodyNearX;
 }
 
 void Referee::watch(int side, float dt) {
@@ -29,12 +24,12 @@ void Referee::watch(int side, float dt) {
   const bool behind = context.score(side) < context.score(otherSide(side));  // then waiting gains nothing
   if (!behind) {
     body.areaTime = std::max(0.f, body.areaTime + (inArea && !body.warned ? dt : -dt));
-    if (body.areaTime > warnAfter) body.warned = true;
-    if (!inArea && body.areaTime < forgiveBelow) body.warned = false;
+    if (body.areaTime > match::warnedAfter) body.warned = true;
+    if (!inArea && body.areaTime < match::pardonedBelow) body.warned = false;
   }
   if (body.warned && inArea) {
     body.warnedTime += dt;
-    if (body.warnedTime > cardAfter) book(side);
+    if (body.warnedTime > match::cardAfter) book(side);
   }
   if (body.warned != warnedAtStepStart) warningActionForPlayer(side, body.warned);
 }
@@ -42,7 +37,7 @@ void Referee::watch(int side, float dt) {
 void Referee::book(int side) {
   match_.stage.player(side)->resetWarnings();
   cardActionForPlayer(side);
-  freezes_[side] = match_.after(1.5f, [this, side] {
+  freezes_[side] = match_.after(match::penaltyAfter, [this, side] {
     if (match_.context.ballInPlay && !match_.context.matchOver)
       match_.powers.onEventPlayerAction({.type = PowerEvent::Type::freeze, .player = side, .naturalPower = true});
   });

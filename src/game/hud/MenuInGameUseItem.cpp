@@ -51,16 +51,16 @@ MenuInGameUseItem::MenuInGameUseItem() {
 }
 
 void MenuInGameUseItem::reset(bool withPrices) {
-  panel_->visible(!selected.empty());
+  panel_->visible(!selected_.empty());
   if (panel_->visible()) showButton();
-  used.clear();
+  used_.clear();
   powers_.clear();
   fan_->removeChildren();
-  for (const std::string& name : selected) addPower(name, withPrices);
+  for (const std::string& name : selected_) addPower(name, withPrices);
   if (!withPrices) powerButton_->setTexture("game/powersButton.png");
-  if (offerActive) removeFlash();
-  offerActive = false;
-  offerEnabled = delegate()->featureOn("diamondPowers") && engine::roll(100) < delegate()->number("showDiamondItemsRatio2");
+  if (offerActive_) removeFlash();
+  offerActive_ = false;
+  offerEnabled_ = delegate()->featureOn("diamondPowers") && engine::roll(100) < delegate()->number("showDiamondItemsRatio2");
   if (open_) close();
 }
 
@@ -156,8 +156,8 @@ void MenuInGameUseItem::useItem(int i) {
   if (i < 0 || i >= int(powers_.size()) || powers_[i].spent) return;
   const std::string name = powers_[i].name;
   if (canUse_ && !canUse_(name)) return sound("wrong.wav");
-  const int price = offerActive ? powers_[i].price : 0;
-  if (offerActive && !pay(powers_[i])) return;
+  const int price = offerActive_ ? powers_[i].price : 0;
+  if (offerActive_ && !pay(powers_[i])) return;
   killPowerButton(powers_[i]);
   engine::fire(itemUsed_, name, price);
 }
@@ -184,7 +184,7 @@ bool MenuInGameUseItem::pay(Power& power) {
 void MenuInGameUseItem::killPowerButton(Power& power) {
   power.spent = true;
   power.button->visible(false);
-  used.push_back(power.name);
+  used_.push_back(power.name);
   fillFreeSlots();
   if (!canOpen()) hideButton();
 }
@@ -200,9 +200,9 @@ void MenuInGameUseItem::fillFreeSlots() {
 
 void MenuInGameUseItem::restoreItem(const std::string& name) {
   const auto power = std::ranges::find_if(powers_, [&](const Power& p) { return p.spent && p.name == name; });
-  const auto entry = std::ranges::find(used, name);
-  if (power == powers_.end() || entry == used.end()) return;
-  used.erase(entry);
+  const auto entry = std::ranges::find(used_, name);
+  if (power == powers_.end() || entry == used_.end()) return;
+  used_.erase(entry);
   // Of two that claim one place, the later in the list waits again.
   Power* rival = powersComeByChance() ? nullptr : holderOf(power->slot);
   power->spent = false;
@@ -222,7 +222,7 @@ void MenuInGameUseItem::restoreItem(const std::string& name) {
 
 void MenuInGameUseItem::showDiamondItems(int secondsLeft, int userScore, int opponentScore) {
   constexpr int stepsBetweenChances = 30;
-  if (!offerEnabled || canOpen() || offerActive) return;
+  if (!offerEnabled_ || canOpen() || offerActive_) return;
   ++offerCheckCount_;
   if (offerCheckCount_ < stepsBetweenChances) return;
   offerCheckCount_ = 0;
@@ -240,7 +240,7 @@ void MenuInGameUseItem::displayDiamondItems(bool leading, int count) {
   powerButton_->setTexture("game/powersButton-diamond.png");
   flashButton();
   powerButton_->setOpacity(255);
-  offerActive = true;
+  offerActive_ = true;
   sound("perfect.wav");
 }
 

@@ -18,13 +18,14 @@ class MenuInGameUseItem : public Node {
   void onOpen(Fn fn) { opened_ = std::move(fn); }
   void onClose(Fn fn) { closed_ = std::move(fn); }
 
-  void setSelected(std::vector<std::string> powers) { selected = std::move(powers); }  // shows from the next `reset` on
+  void setSelected(std::vector<std::string> powers) { selected_ = std::move(powers); }  // shows from the next `reset` on
+  const std::vector<std::string>& selected() const { return selected_; }
   void reset(bool withPrices = false);
   void open();  // not while the control is hidden
   void close();
   bool isOpen() const { return open_; }
-  bool canOpen() const { return used.size() < selected.size(); }
-  int powersLeft() const { return canOpen() ? int(selected.size() - used.size()) : 0; }
+  bool canOpen() const { return used_.size() < selected_.size(); }
+  int powersLeft() const { return canOpen() ? int(selected_.size() - used_.size()) : 0; }
   void showButton();
   void hideButton();
 
@@ -36,10 +37,7 @@ class MenuInGameUseItem : public Node {
   void showDiamondItems(int secondsLeft, int userScore, int opponentScore);  // at every step: now and then it makes the offer
   void displayDiamondItems(bool leading, int count);
   void determineDiamondItems(bool leading, int count);  // selects the powers of an offer
-
-  std::vector<std::string> selected, used;
-  bool offerEnabled = true;  // this match may bring an offer
-  bool offerActive = false;
+  bool offerActive() const { return offerActive_; }
 
  private:
   struct Power {
@@ -61,6 +59,7 @@ class MenuInGameUseItem : public Node {
   void removeFlash();
   bool usable() const;
 
+  std::vector<std::string> selected_, used_;
   std::vector<Power> powers_;
   Node* panel_ = nullptr;
   Node* fan_ = nullptr;
@@ -69,6 +68,8 @@ class MenuInGameUseItem : public Node {
   std::function<bool(std::string)> canUse_;
   std::function<void(std::string, int)> itemUsed_;
   Fn opened_, closed_;
+  bool offerEnabled_ = true;  // this match may bring an offer
+  bool offerActive_ = false;
   int offerCheckCount_ = 0;
   bool open_ = false;
   bool buttonShown_ = false;

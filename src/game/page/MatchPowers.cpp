@@ -19,9 +19,6 @@
 
 namespace {
 
-constexpr float penaltySeconds = 10;  // in the ice, after a card
-constexpr float blastReach = 100;     // of the bomb
-
 struct PowerUse {
   PowerEvent::Type type;
   bool aimedAtOther = false;
@@ -32,8 +29,8 @@ const std::map<std::string, PowerUse>& powerUses() {
   static const std::map<std::string, PowerUse> uses{
       {"explodeBall", {explodeBall}},    {"playerup", {playerup}},
       {"freeze", {freeze, true}},        {"movereverse", {movereverse, true}},
-      {"goalsmall", {goal, false, .5f}}, {"powershot", {powershot}},
-      {"goallarge", {goal, true, 1.5f}}, {"invisibility", {invisibility}},
+      {"goalsmall", {goal, false, match::smallGoal}}, {"powershot", {powershot}},
+      {"goallarge", {goal, true, match::largeGoal}}, {"invisibility", {invisibility}},
       {"ballfreeze", {ballfreeze}},      {"clone", {clone}},
       {"plustime", {plustime}},
   };
@@ -93,7 +90,7 @@ void MatchPowers::onEventPlayerAction(const PowerEvent& event) {
       break;
     case freeze:
       figure->body.input.resetMovement();
-      figure->freeze(event.naturalPower ? penaltySeconds : duration());
+      figure->freeze(event.naturalPower ? float(match::penaltySeconds) : duration());
       break;
     case playerup:
       figure->sizeUp(duration());
@@ -210,7 +207,7 @@ void MatchPowers::explodeBall() {
   if (!match_.context.setup.localSimulation) return;
   if (match_.context.has(RoomFeature::bombBall)) bombRespawnDelay = float(3 + engine::roll(4));
   for (PlayerActor* figure : {stage.player1, stage.player2}) {
-    if (distance({figure->body.x, figure->body.y}, {match_.ball.x, match_.ball.y}) >= blastReach) continue;
+    if (distance({figure->body.x, figure->body.y}, {match_.ball.x, match_.ball.y}) >= match::blastRadius) continue;
     figure->unfreeze();
     figure->comaIn();
   }
@@ -326,8 +323,8 @@ void MatchPowers::showDiamondSpecialItems(int secondsLeft, bool offer, int count
   const int other = context.score(context.opponentSide());
   if (!offer) return menu->displayDiamondItems(own > other, count);
 
-  const bool offeredBefore = menu->offerActive;
+  const bool offeredBefore = menu->offerActive();
   menu->showDiamondItems(secondsLeft, own, other);
-  if (menu->offerActive && !offeredBefore && !setup.localSimulation)
-    tellBytes(command::emote, {char(diamondNotice + menu->selected.size())}, {.via = delegate()->matchSocket});
+  if (menu->offerActive() && !offeredBefore && !setup.localSimulation)
+    tellBytes(command::emote, {char(diamondNotice + menu->selected().size())}, {.via = delegate()->matchSocket});
 }

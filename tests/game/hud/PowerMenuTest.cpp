@@ -69,7 +69,7 @@ TEST_F(PowerMenu, OfferedPowersGetDearerAndNeverCostMoreThanOneHas) {
   offer({});
   UserSettings::getInstance()->setDiamond(9);
   menu->displayDiamondItems(false, 3);
-  ASSERT_EQ(std::set(menu->selected.begin(), menu->selected.end()).size(), 3u);
+  ASSERT_EQ(std::set(menu->selected().begin(), menu->selected().end()).size(), 3u);
   for (int slot : {0, 2, 1}) menu->useSlot(slot);
   EXPECT_EQ(fired, "2 3 ");
   EXPECT_EQ(UserSettings::getInstance()->getDiamond(), 4);
@@ -83,13 +83,13 @@ TEST_F(PowerMenu, AnOfferNeedsAGapOfTwoToFiveAndNoPowersLeft) {
     int gap;
     size_t powersLeft, most;
   } cases[] = {{1, 0, 0}, {2, 0, 1}, {3, 0, 1}, {5, 0, 3}, {6, 0, 0}, {3, 1, 0}};
+  delegate()->numbers["showDiamondItemsRatio2"] = 100;
   for (const auto& c : cases) {
     size_t most = 0;
     for (int match = 0; match < 20; ++match) {
       offer(std::vector<std::string>(c.powersLeft, "freeze"));
-      menu->offerEnabled = true;
       for (int i = 0; i < 30; ++i) menu->showDiamondItems(11, 0, c.gap);
-      if (menu->offerActive) most = std::max(most, menu->selected.size());
+      if (menu->offerActive()) most = std::max(most, menu->selected().size());
     }
     EXPECT_EQ(most, c.most) << "gap " << c.gap;
   }

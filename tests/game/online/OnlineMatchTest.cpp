@@ -164,7 +164,7 @@ TEST_F(OnlinePlay, AnOfferedPowerThatIsRefusedComesBackWithItsDiamonds) {
   delegate()->numbers["itemInitialDiamondValue"] = 5;
   MenuInGameUseItem& powers = *game().stage.useItemMenu;
   powers.displayDiamondItems(false, 1);
-  const std::string power = powers.selected.at(0);
+  const std::string power = powers.selected().at(0);
   ASSERT_TRUE(t.comes([] { return context().ballInPlay && game().online.live(); }));
   powers.useItem(0);
   EXPECT_EQ(user.getDiamond(), 0);

@@ -4,6 +4,7 @@
 
 #include "Commands.h"
 #include "core/GameManager.h"
+#include "core/Sums.h"
 #include "core/UserSettings.h"
 #include "game/figure/PlayerActor.h"
 #include "game/hud/ScoreBoard.h"
@@ -11,6 +12,12 @@
 #include "game/search/PopupSearchMatch.h"
 #include "game/skills/Api.h"
 #include "ui/CurrencyBar.h"
+
+void applyBonus(MatchSetup& setup, int factor) {
+  setup.bonusMatchFactor = factor;
+  setup.prize = saturated(int64_t(setup.prizeAtStart) * factor);
+  setup.prizeText = intFormat(setup.prize);
+}
 
 void takeProfileBalances(const Json& profile) {
   auto& user = *UserSettings::getInstance();
@@ -32,7 +39,7 @@ void MatchPlayers::matchDataCall(const Json& list) {
   if (!takeSides(list)) return match_.search.opponentDisconnectDuringSearch();
 
   MatchSetup& setup = match_.context.setup;
-  if (!setup.multiplayerMatch) setup.bonusMatchFactor = std::clamp(list.array("users")[0].number("bonusmatchfactor", 1), 1, highestBonus);
+  if (!setup.multiplayerMatch) applyBonus(setup, std::clamp(list.array("users")[0].number("bonusmatchfactor", 1), 1, highestBonus));
   if (auto& screen = match_.search.popupSearchMatch; screen && setup.bonusMatchFactor != 1 && setup.stakeMatch) screen->foundBonusMatch();
 
   for (int side : {1, 2})
@@ -91,7 +98,7 @@ void MatchPlayers::dress(int side, const Json& data) {
 void MatchPlayers::showOnSearchScreen(int side, const Json& data) {
   PopupSearchMatch& screen = *match_.search.popupSearchMatch.get();
   const bool mine = side == match_.context.mySide;
-  PlayerCard::Player& card = mine ? screen.user : screen.opponent;
+  PlayerCard::Player& card = mine ? screen.user : screen.opponent.emplace();
   const Player& player = (*this)[side];
   card = {.style = player.style(),
           .name = data.text("user.username"),

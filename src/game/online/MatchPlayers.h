@@ -7,6 +7,7 @@
 #include "core/Json.h"
 
 struct Match;
+struct MatchSetup;
 
 // Who plays: both profiles are fetched, and figures, score board and search screen dressed from them.
 class MatchPlayers {
@@ -36,4 +37,5 @@ class MatchPlayers {
   std::array<Player, 2> players_{};
 };
 
+void applyBonus(MatchSetup& setup, int factor);   // the prize is so many times what it was at the start
 void takeProfileBalances(const Json& profile);  // the user's gold, diamonds and fans, as far as it tells them

@@ -120,11 +120,7 @@ void MatchSearch::hideField() {
 void MatchSearch::forgetLastMatch() {
   MatchContext& context = match_.context;
   MatchSetup& setup = context.setup;
-  if (setup.bonusMatchFactor != 1) {
-    setup.bonusMatchFactor = 1;
-    setup.prize = setup.prizeAtStart;
-    setup.prizeText = intFormat(setup.prize);
-  }
+  applyBonus(setup, 1);
   playRobot(setup, false);
   context.matchStarted = false;
   context.buttonsHidden = true;

@@ -17,7 +17,6 @@
 #include "game/items/PopupSelectItems.h"
 #include "game/page/Match.h"
 #include "game/search/PopupSearchMatch.h"
-#include "game/search/StakePot.h"
 #include "game/skills/Api.h"
 #include "game/stadium/Stadium.h"
 #include "net/SocketTCP.h"

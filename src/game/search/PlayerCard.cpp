@@ -50,10 +50,11 @@ PlayerCard::PlayerCard(bool user) {
   for (int i = 0; i < shownResults; ++i) results_.push_back(lastFive_->add<Sprite>({.at = {float(i - 2) * 15_u, -21_u}}));
   setLast5Matches("");
   setCascadeOpacity(lastFive_, 0);
+  show({});  // nobody yet
 }
 
 void PlayerCard::show(const Player& player) {
-  if (!player.name.empty()) figure->setStyle(player.style);  // a stranger keeps changing his looks
+  figure->setStyle(player.style);
   figure->setScale(1_h / 350 * player.figureScale);
   name_->text(player.name);
   name_->pos({0, player.team ? 25.5_u : 19.5_u});

@@ -61,7 +61,6 @@ void PopupSearchMatch::build() {
     addEmblem(sponsored);
   addSearchPanel();
   onChanged();
-  opponentCard_->figure->setStyle({});
   userCard_->figure->animateForUI(true, false);
 
   const auto& settings = *UserSettings::getInstance();
@@ -92,7 +91,7 @@ void PopupSearchMatch::onChanged() {
   if (!popup->isOpen()) return;
   titleLabel_->text(title_);
   userCard_->show(user);
-  opponentCard_->show(opponent);
+  if (opponent) opponentCard_->show(*opponent);
   searchPanel_->visible(ranked_ && !playersKnown_);
   minLabel_->text(to_string(minRange_));
   maxLabel_->text(to_string(maxRange_));
@@ -171,10 +170,10 @@ void PopupSearchMatch::switchFansToLast5(float wait) {
 }
 
 void PopupSearchMatch::animateTeamLeagueVS() {
-  if (teamFlagsShown_ || !user.team || !opponent.team) return;
+  if (teamFlagsShown_ || !user.team || !opponent || !opponent->team) return;
   teamFlagsShown_ = true;
   swingInTeamFlag(user.team->flagIndex, true);
-  swingInTeamFlag(opponent.team->flagIndex, false);
+  swingInTeamFlag(opponent->team->flagIndex, false);
   if (!emblem_) return;
   emblem_->stopActions();
   emblem_->scale(1);
@@ -221,11 +220,10 @@ Vault* PopupSearchMatch::createBank() {
   auto* vault = root_->add<Vault>({.at = {0, -15_u}, .z = 1});
   vault->standFull();
   vault->heap->run(sequence(delay(1), scaleTo(1.05f, 1)));
-  const int plain = delegate()->match.prize;
-  multiplyPrize();
+  const int plain = delegate()->match.prizeAtStart, multiplied = delegate()->match.prize;
   vault->showAmount(plain);
   for (int tick = 1; tick <= ticks; ++tick) {
-    const int amount = tick < ticks ? saturated(plain + int64_t(plain / ticks) * tick) : delegate()->match.prize;
+    const int amount = tick < ticks ? saturated(plain + int64_t(plain / ticks) * tick) : multiplied;
     after(alive, 1 + .1f * float(tick), [vault, amount] {
       sound("kix.wav");
       vault->showAmount(amount);

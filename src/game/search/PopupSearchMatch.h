@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "PlayerCard.h"
@@ -19,7 +20,8 @@ class PopupSearchMatch : public PopupBase {
   PopupSearchMatch* setUp();
 
   // Shown at the next `onChanged`.
-  PlayerCard::Player user, opponent;
+  PlayerCard::Player user;
+  std::optional<PlayerCard::Player> opponent;  // none: still changing faces
   void setRanked(bool on) { ranked_ = on; }
   void onChanged();
 

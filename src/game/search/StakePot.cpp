@@ -5,9 +5,9 @@
 #include "Vault.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
-#include "core/Sums.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
+#include "game/stadium/Stadium.h"
 #include "ui/Make.h"
 
 namespace {
@@ -15,17 +15,9 @@ constexpr int potSteps = 20;
 constexpr float framesAStep = 6;
 }  // namespace
 
-void playAmbient() { AudioManager::getInstance()->playBackgroundMusic(sformat("ambient%i.mp3", engine::roll(6) + 1), .2f); }
-
-void multiplyPrize() {
-  MatchSetup& setup = delegate()->match;
-  setup.prize = saturated(int64_t(setup.prizeAtStart) * setup.bonusMatchFactor);
-  setup.prizeText = intFormat(setup.prize);
-}
-
 StakePot::StakePot()
     : stake_(delegate()->match.entryPrice),
-      pot_(delegate()->match.prize),
+      pot_(delegate()->match.prizeAtStart),
       potRemaining_(pot_),
       stakeStep_(stake_ / potSteps),
       potStep_(std::max(1, pot_ / potSteps)) {
@@ -145,7 +137,6 @@ void StakePot::putStakesAway() {
   sound("popupOpen.wav");
   slideStakes(460_u);
   if (delegate()->match.bonusMatchFactor == 1) return;
-  multiplyPrize();
   vault->showAmount(delegate()->match.prize);
   vault->counter->scale(1.75f);
   vault->counter->run(engine::scaleTo(1, .5f));

@@ -38,6 +38,3 @@ class StakePot : public Node {
   float transferStepClock = 0, flashSpeed_ = 0;
   bool transferRunning_ = false, flashGrowing_ = false;
 };
-
-void playAmbient();    // one of the crowds
-void multiplyPrize();  // by the bonus factor of the match

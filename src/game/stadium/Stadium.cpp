@@ -8,7 +8,9 @@
 #include "StadiumLook.h"
 #include "StandardCrowd.h"
 #include "SupportersNode.h"
+#include "core/AudioManager.h"
 #include "engine/Canvas.h"
+#include "engine/Random.h"
 
 namespace {
 
@@ -79,3 +81,5 @@ void Stadium::step(float dt) {
 void Stadium::newExcitement(int side) {
   if (Crowd* crowd = crowds_[side == 1 ? 0 : 1]) crowd->newExcitement();
 }
+
+void playAmbient() { AudioManager::getInstance()->playBackgroundMusic(sformat("ambient%i.mp3", engine::roll(6) + 1), .2f); }

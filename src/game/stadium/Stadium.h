@@ -36,3 +36,5 @@ class Stadium : public Node {
 
   std::array<class Crowd*, 2> crowds_{};
 };
+
+void playAmbient();  // one of the crowds

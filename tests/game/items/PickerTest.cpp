@@ -169,6 +169,7 @@ TEST_F(Picker, LeavesNoMarketOverTheKickOff) {
       ASSERT_EQ(popups.size(), 3u);
     }
     picker->close();
+    EXPECT_TRUE(popups.empty()) << marketIsOpen;
     t.step(20);
     EXPECT_TRUE(popups.empty()) << marketIsOpen;
   }

@@ -143,7 +143,9 @@ void EndView::addStats(const MatchSetup& match) {
     content->add<Sprite>({.at = coin, .height = 24_u}, "page/store/diamond.png");
   }
   auto badge = [&](bool on, float share) {
-    if (on) content->add<Sprite>({.at = {plate.x + 8_u, plate.center().y + share * plate.h}, .height = .05_h}, "popup/gameend/2x.png");
+    if (!on) return;
+    const Vec2 at{plate.x + 8_u, plate.center().y + share * plate.h};
+    content->add<Sprite>({.at = at, .height = .05_h, .name = "doubled"}, "popup/gameend/2x.png");
   };
   badge(record.doubleGoldOn, .35f);
   badge(record.doubleFansOn, 0);

@@ -7,7 +7,9 @@
 #include "Play.h"
 #include "Sounds.h"
 #include "core/Delegate.h"
+#include "core/Page.h"
 #include "game/result/Commands.h"
+#include "game/result/EndView.h"
 #include "game/result/PopupGameEnd.h"
 #include "platform/Activity.h"
 #include "teams/Api.h"
@@ -73,6 +75,20 @@ struct Result : testing::Test {
   EndRecord record = wonThreeToOne;
   PopupGameEnd* end = (new PopupGameEnd)->setUp();
 };
+
+TEST_F(Result, EachBoostersSignStandsInItsOwnRow) {
+  match = {};
+  for (auto booster : {&EndRecord::doubleGoldOn, &EndRecord::doubleFansOn, &EndRecord::doublePointsOn}) {
+    record = wonThreeToOne;
+    record.*booster = true;
+    auto* view = Page::current()->content()->add<EndView>(record, match);
+    auto aside = [&](const EndView::Row& row) { return std::abs(row.value->pos().y - t.find("doubled")->pos().y); };
+    EXPECT_EQ(aside(view->gold) < 10_u, record.doubleGoldOn);
+    EXPECT_EQ(aside(view->fans) < 10_u, record.doubleFansOn);
+    EXPECT_EQ(aside(view->points) < 10_u, record.doublePointsOn);
+    view->remove();
+  }
+}
 
 TEST_F(Result, PoursAndCountsAlikeAtAnyFrameRateAndAtEveryOpening) {
   match = {.stakeMatch = true, .prize = 1005};

@@ -37,5 +37,5 @@ class MatchPlayers {
   std::array<Player, 2> players_{};
 };
 
-void applyBonus(MatchSetup& setup, int factor);   // the prize is so many times what it was at the start
-void takeProfileBalances(const Json& profile);  // the user's gold, diamonds and fans, as far as it tells them
+void applyBonus(MatchSetup& setup, int factor);  // the prize is so many times what it was at the start
+void takeProfileBalances(const Json& profile);   // the user's gold, diamonds and fans, as far as it tells them

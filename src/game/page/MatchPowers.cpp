@@ -27,11 +27,16 @@ struct PowerUse {
 const std::map<std::string, PowerUse>& powerUses() {
   using enum PowerEvent::Type;
   static const std::map<std::string, PowerUse> uses{
-      {"explodeBall", {explodeBall}},    {"playerup", {playerup}},
-      {"freeze", {freeze, true}},        {"movereverse", {movereverse, true}},
-      {"goalsmall", {goal, false, match::smallGoal}}, {"powershot", {powershot}},
-      {"goallarge", {goal, true, match::largeGoal}}, {"invisibility", {invisibility}},
-      {"ballfreeze", {ballfreeze}},      {"clone", {clone}},
+      {"explodeBall", {explodeBall}},
+      {"playerup", {playerup}},
+      {"freeze", {freeze, true}},
+      {"movereverse", {movereverse, true}},
+      {"goalsmall", {goal, false, match::smallGoal}},
+      {"powershot", {powershot}},
+      {"goallarge", {goal, true, match::largeGoal}},
+      {"invisibility", {invisibility}},
+      {"ballfreeze", {ballfreeze}},
+      {"clone", {clone}},
       {"plustime", {plustime}},
   };
   return uses;

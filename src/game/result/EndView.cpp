@@ -69,7 +69,7 @@ void EndView::addTitle(const MatchSetup& match) {
 void EndView::addScore(const MatchSetup& match) {
   float y = match.multiplayerMatch ? 60_u : 50_u;
   if (match.stakeMatch) y = 75_u;  // above the prize
-  const float widest = 64_u;  // two digits keep clear of the dash
+  const float widest = 64_u;       // two digits keep clear of the dash
   const TextStyle style = resultLook(match.stakeMatch ? 40_u : 60_u, ink::white, "forcetogrobold").within(widest);
   auto figure = [&](float x, std::string words) {
     Label* label = addText(content, {.at = {x, y}}, std::move(words), style);

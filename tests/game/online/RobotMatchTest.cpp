@@ -212,10 +212,10 @@ TEST_F(RobotMatch, IsChosenForSlowLinesAndNewPlayersOnceIfForcedButNeverForTeams
     int league, latency, robotsToBeat;
     bool warns, robot, forced = false;
   };
-  for (const Case c : {Case{leagueId::amateur, 150, 0, false, false}, Case{leagueId::amateur, 151, 0, false, true},
-                       Case{leagueId::legend, 20, 3, false, true}, Case{leagueId::legend, 200, 0, true, true},
-                       Case{leagueId::team, 200, 3, true, false},
-                       Case{leagueId::amateur, 20, 0, false, true, true}, Case{leagueId::amateur, 20, 0, false, false}}) {
+  for (const Case c :
+       {Case{leagueId::amateur, 150, 0, false, false}, Case{leagueId::amateur, 151, 0, false, true},
+        Case{leagueId::legend, 20, 3, false, true}, Case{leagueId::legend, 200, 0, true, true}, Case{leagueId::team, 200, 3, true, false},
+        Case{leagueId::amateur, 20, 0, false, true, true}, Case{leagueId::amateur, 20, 0, false, false}}) {
     SCOPED_TRACE(testing::Message() << c.league << " at " << c.latency);
     delegate()->resetGlobalLatency();
     for (int i = 0; i < 6; ++i) delegate()->newGlobalLantency(c.latency);

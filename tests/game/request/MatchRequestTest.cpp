@@ -82,8 +82,7 @@ TEST_F(MatchRequest, NoAndWithdrawalEndOnBothSidesAndTheFourthIsHeldBack) {
   t.date(engine::epochSeconds() + 120);
   request();
   EXPECT_TRUE(hears(command::requestMatch, 4));
-  while (countRequestTo(bobsId)) {
-  }
+  while (countRequestTo(bobsId)) {}
   t.date(engine::epochSeconds() - 1e7);
   EXPECT_TRUE(countRequestTo(bobsId));
 }

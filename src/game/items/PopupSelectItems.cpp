@@ -122,7 +122,7 @@ void PopupSelectItems::buy(const FGameItemInfo& power) {
   const Price price{power.price(), power.costsDiamonds()};
   if (!affordable(price)) {
     prompt_ = openNotEnoughCurrency(
-        price, price.diamonds ? tr("You don't have enough diamond.") : tr("You don't have enough gold for this purchase."));
+        price.currency(), price.diamonds ? tr("You don't have enough diamond.") : tr("You don't have enough gold for this purchase."));
     return;
   }
   setWaiting(true);

@@ -14,6 +14,7 @@ enum class Currency { gold, diamonds };
 struct Price {
   int amount = 0;
   bool diamonds = false;
+  Currency currency() const { return diamonds ? Currency::diamonds : Currency::gold; }
 };
 
 bool affordable(Price price);

@@ -30,7 +30,7 @@ bool affordable(Price price) {
 
 bool payable(Price price, std::string message, bool freeRoom) {
   if (affordable(price)) return true;
-  openNotEnoughCurrency(price.diamonds ? Currency::diamonds : Currency::gold, std::move(message), freeRoom);
+  openNotEnoughCurrency(price.currency(), std::move(message), freeRoom);
   return false;
 }
 

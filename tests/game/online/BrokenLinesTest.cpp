@@ -93,8 +93,16 @@ TEST_F(OnlinePlay, ASessionThatCannotBeResumedLeadsHome) {
 
 TEST_F(OnlinePlay, AHostThatFallsSilentInPlayIsNotWaitedForForEver) {
   ASSERT_NO_FATAL_FAILURE(playBob());
-  server.deafen(matchLine);
+  server.weather = {.loss = 1, .towardsServer = false};
   ASSERT_TRUE(sees("You are experiencing connection problems"));
+  ASSERT_TRUE(delegate()->matchSocket->connected());
+  ASSERT_TRUE(sees("Connection to Match Server was lost", 40));
+  EXPECT_EQ(delegate()->pageState, pages::Menu);
+}
+
+TEST_F(OnlinePlay, ALineThatDiesInPlayLeadsHome) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  server.deafen(matchLine);
   ASSERT_TRUE(sees("Connection to Match Server was lost", 60));
   EXPECT_EQ(delegate()->pageState, pages::Menu);
 }

@@ -227,6 +227,34 @@ TEST_F(OnlinePlay, EveryOfferOfARematchCanBeTurnedDownOrWithdrawn) {
   EXPECT_FALSE(t.findText("Waiting for opponent"));
 }
 
+TEST_F(OnlinePlay, ARematchThatWasGivenUpCannotBeAccepted) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  runOutHostedClock();
+  t.tap("rematch");
+  ASSERT_TRUE(sees("Waiting for opponent"));
+  ASSERT_TRUE(t.comes([&] { return bob.times(command::rematchAsked); }));
+  PopupManager::getInstance()->openStack().back()->close();
+  EXPECT_TRUE(t.comes([&] { return bob.times(command::rematchWithdraw); }, 5));
+  bob.ask(command::rematchAccept);
+  EXPECT_EQ(bob.times(command::rematchAgreed), 0);
+}
+
+TEST_F(OnlinePlay, AResultThatComesTwiceCountsOnce) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  MissionCounter& missions = MissionService::get().today;
+  missions.begin({DailyMission{.type = DailyMissionEventType::WinSeasonWithoutPowers, .target = 9, .goal = 9}});
+  auto tellResult = [&] {
+    server.push(command::matchResult, R"({"type":"TimeUp","won":1,"p1Score":1,"p2Score":0})", {.line = standin::Line::Match});
+  };
+  tellResult();
+  tellResult();
+  ASSERT_TRUE(resultComes());
+  tellResult();
+  t.pass(2);
+  EXPECT_EQ(missions.missions.at(0).progress, 1);
+  EXPECT_TRUE(result().popup->isOpen());
+}
+
 TEST_F(OnlinePlay, ARematchBeginsOnAnEmptyFieldWhateverWasOpenedFromTheResult) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   for (bool slowProfile : {false, true}) {
@@ -253,7 +281,7 @@ TEST_F(OnlinePlay, LeavingIsConfirmedAndCostsTheMatchEvenIfTheServerIsSilent) {
   server.delay(command::leaveMatch, 100);
   game().exit.exitAction();
   ASSERT_TRUE(answer("you will lose points and fans", "Yes"));
-  ASSERT_TRUE(arrivesOn(pages::Menu));
+  ASSERT_TRUE(t.arrivesOn(pages::Menu, 6)) << "long before the request itself gives up";
   EXPECT_TRUE(delegate()->pageParams.contains("openPenalty"));
   EXPECT_EQ(server.player().losses, 1);
   EXPECT_EQ(delegate()->matchSocket, nullptr);

@@ -94,6 +94,12 @@ TEST_F(CatalogueOnly, AllowsThreeVideosInThreeHours) {
   EXPECT_EQ(owned.nextVideoTime(), 99);
 }
 
+bool fetchEnds(Shopper& t) {
+  bool ended = false;
+  QXAssetManager::getInstance()->fetchStoreData([&](bool, float) { ended = true; });
+  return t.comes([&] { return ended; });
+}
+
 TEST(CatalogueFetch, OutlastsARefusalAndAnswersEveryCaller) {
   Shopper t;
   auto& assets = *QXAssetManager::getInstance();
@@ -120,18 +126,13 @@ TEST(CatalogueFetch, OutlastsARefusalAndAnswersEveryCaller) {
 TEST(CatalogueFetch, NothingIsNewBeforeItIsKnownWhatIsOwned) {
   Shopper t;
   auto& assets = *QXAssetManager::getInstance();
-  auto fetch = [&] {
-    bool ended = false;
-    assets.fetchStoreData([&](bool, float) { ended = true; });
-    return t.comes([&] { return ended; });
-  };
   t.shop().giveItem(t.server.player(), "sapka", 6);
-  ASSERT_TRUE(fetch() && t.comes([] { return PurchaseManager::getInstance()->hasItem("sapka", 6); }));
+  ASSERT_TRUE(fetchEnds(t) && t.comes([] { return PurchaseManager::getInstance()->hasItem("sapka", 6); }));
   StoreDiscountManager::getInstance()->discountsSeen();
 
   assets.forget();  // as after a restart
   t.server.mute(command::ownedItems);
-  ASSERT_TRUE(fetch());
+  ASSERT_TRUE(fetchEnds(t));
   EXPECT_FALSE(assets.newItemsAvailable());
   t.server.mute(command::ownedItems, false);
   ASSERT_TRUE(t.comes([] { return PurchaseManager::getInstance()->hasItem("sapka", 6); }));
@@ -142,20 +143,15 @@ TEST(CatalogueFetch, NothingIsNewBeforeItIsKnownWhatIsOwned) {
 TEST(CatalogueFetch, AnswersOfTheWrongShapeLeaveWhatWasKnown) {
   Shopper t;
   auto& assets = *QXAssetManager::getInstance();
-  auto fetchNonsense = [&] {
-    bool ended = false;
-    assets.fetchStoreData([&](bool, float) { ended = true; });
-    ASSERT_TRUE(t.comes([&] { return ended; }));
-  };
   t.server.answer(command::catalogue, [](const Json&) { return R"({"status":"ok"})"; });
   for (const char* purchases : {"", R"("purchases":null)", R"("purchases":{})", R"("purchases":7)"}) {
     t.server.answer(command::ownedItems, [purchases](const Json&) { return sformat(R"({"status":"ok","result":{%s}})", purchases); });
-    fetchNonsense();
+    ASSERT_TRUE(fetchEnds(t));
     EXPECT_TRUE(PurchaseManager::getInstance()->hasItem("yaka", 1)) << purchases;
   }
 
   assets.forget();  // as after a restart
-  fetchNonsense();
+  ASSERT_TRUE(fetchEnds(t));
   EXPECT_THAT(assets.storeItems["head"], testing::Contains(2));
 }
 

@@ -31,10 +31,15 @@ enum { hello = 0, welcome = 2, lobbyLatency = 4, matchLatency = 5 };
 
 constexpr std::string_view browserMark = "\xff\xff\xff\xff";
 
-std::string frameOf(int command, const standin::Answer& honest) {
+std::string frameOf(int command, const standin::Answer& honest, bool secret = false) {
   const standin::Answer message = standin::Garbler::pass(command, honest);
   std::string frame;
-  writeFrame(frame, command, message.kind == standin::Answer::Bytes ? RawPayload : JsonPayload, message.payload);
+  if (message.kind == standin::Answer::Bytes)
+    writeFrame(frame, command, RawPayload, message.payload);
+  else if (secret)
+    writeFrame(frame, command, SecretPayload, *encrypted(message.payload, serverSettings().key));
+  else
+    writeFrame(frame, command, JsonPayload, message.payload);
   return frame;
 }
 
@@ -296,7 +301,7 @@ void FakeServer::hear(Connection& line, int command, short type, std::string pay
     case session::echo:
       return;
     default:
-      if (line.accepted) reply(line, command, payload);
+      if (line.accepted) reply(line, command, payload, type == SecretPayload);
   }
 }
 
@@ -312,7 +317,8 @@ void FakeServer::resume(Connection& line, int id) {
   ++line.visit->resumes;
 }
 
-void FakeServer::reply(Connection& line, int command, const std::string& payload) {
+// A secret request gets a secret reply, which may hold a password.
+void FakeServer::reply(Connection& line, int command, const std::string& payload, bool secret) {
   auto honest = [&]() -> standin::Answer {
     const auto said = answers_.find(command);
     if (said == answers_.end() || !said->second.first) return world.hear(line.visit, command, payload);
@@ -326,9 +332,9 @@ void FakeServer::reply(Connection& line, int command, const std::string& payload
   const float wait = faults.delay + answer.delay;
   for (int i = 0; i < faults.repeats; ++i) {
     if (wait > 0)
-      line.late.emplace(engine::seconds() + wait, frameOf(command, answer));
+      line.late.emplace(engine::seconds() + wait, frameOf(command, answer, secret));
     else
-      line.out += frameOf(command, answer);
+      line.out += frameOf(command, answer, secret);
   }
 }
 
@@ -336,6 +342,7 @@ void FakeServer::write(Connection& line) {
   while (!line.late.empty() && line.late.begin()->first <= engine::seconds()) line.out += line.late.extract(line.late.begin()).mapped();
   line.out += std::exchange(line.visit->pushes, {});
   if (line.out.empty()) return;
+  engine::fire(wiretap, line.out);
   const ssize_t count = ::send(line.fd, line.out.data(), line.out.size(), MSG_NOSIGNAL);
   if (count > 0) line.out.erase(0, size_t(count));
   awaitGame();

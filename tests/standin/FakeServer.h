@@ -62,7 +62,7 @@ class FakeServer {
   Json latest(int command) const;  // its body
   int lines() const;               // that are open now
   int connects = 0, heartbeats = 0;
-  std::function<void(std::string_view bytes)> wiretap;  // hears what the games send, as it travels
+  std::function<void(std::string_view bytes)> wiretap;  // hears what travels, either way
 
   // ---- Faults, until they are switched off
   void mute(int command, bool on = true, const Aim& aim = {});  // takes the command and never answers
@@ -100,7 +100,7 @@ class FakeServer {
   void read(Connection& line);
   void hear(Connection& line, int command, short type, std::string payload);
   void resume(Connection& line, int session);
-  void reply(Connection& line, int command, const std::string& payload);
+  void reply(Connection& line, int command, const std::string& payload, bool secret);
   void write(Connection& line);
   void tidy();
   void readDatagrams(int fd);

@@ -10,6 +10,7 @@
 #include "Matches.h"
 #include "Residents.h"
 #include "Subject.h"
+#include "core/Words.h"
 #include "engine/Clock.h"
 
 namespace standin {
@@ -101,8 +102,9 @@ Player& World::player(const std::string& name) {
 }
 
 Player* World::find(const std::string& name) {
+  const std::string wanted = toLower(name);  // the login form sends no capitals
   for (auto& [id, player] : players)
-    if (player.name == name) return &player;
+    if (toLower(player.name) == wanted) return &player;
   return nullptr;
 }
 

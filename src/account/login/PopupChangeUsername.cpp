@@ -40,6 +40,7 @@ void PopupChangeUsername::build() {
     submit(name);
     return false;
   });
+  field_->cutToLength = true;
   auto* button = static_cast<ButtonImageWithText*>(content()->child("submit"));
   button->labelFitH(15_u);
   button->setLabelOffset({0, 2_u});

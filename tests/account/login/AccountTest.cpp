@@ -125,6 +125,26 @@ TEST_F(OwnAccount, ANewNameIsPaidOnceAndLogsInAgain) {
   EXPECT_EQ(server.times(command::changeUsername), 2);
 }
 
+TEST_F(OwnAccount, ALongNameWithCapitalsIsCutAndOpensTheSameAccount) {
+  for (const char* typed : {"GraceWithAVeryLongName", "GRACEWithAV"}) {
+    askForName(typed);
+    sayYes();
+    t.dismiss("Username has changed.");
+    t.step(10);
+    ASSERT_TRUE(t.arrive("Modes"));
+  }
+  expectStoredLoginWorks("GRACEWithAV");
+  GameManager::loggedOut();
+  ASSERT_TRUE(t.see("Tap to play"));
+  t.tap(engine::frame() * .8f);
+  t.choose("Log In");
+  t.fill("Username", "GRACEWithAV");
+  t.fill("Password", ada.password);
+  t.choose("Sign In");
+  ASSERT_TRUE(t.arrive("Modes"));
+  EXPECT_EQ(server.world.players.size(), 1u);
+}
+
 TEST_F(OwnAccount, ANewNameIsStoredWhenItsPopupIsGone) {
   askForName("grace");
   server.delay(command::changeUsername, 3);
@@ -134,7 +154,6 @@ TEST_F(OwnAccount, ANewNameIsStoredWhenItsPopupIsGone) {
   expectStoredLoginWorks("grace");
 }
 
-// The server's replies are left out: they travel unencrypted, whatever they hold.
 TEST_F(OwnAccount, NoSecretIsLoggedStoredReportedOrSentInTheClear) {
   std::string sent;
   server.wiretap = [&](std::string_view bytes) { sent += bytes; };

@@ -1,4 +1,5 @@
 // Making an account, changing its name and password, and its links to Facebook and the game services.
+#include "core/Words.h"
 #include "standin/Secret.h"
 #include "standin/Subject.h"
 
@@ -70,12 +71,13 @@ struct Accounts : Subject {
   }
 
   // A login under such a name makes no new player, as one under any other would.
-  bool isFormerName(const std::string& name) { return formerNames.contains(name) && !world.find(name); }
+  bool isFormerName(const std::string& name) { return formerNames.contains(toLower(name)) && !world.find(name); }
 
   Answer rename(Player& player, const std::string& name) {
-    if (name.empty() || world.find(name)) return refusal("That name is taken.");
+    const Player* owner = world.find(name);
+    if (name.empty() || (owner && owner != &player)) return refusal("That name is taken.");
     if (!player.pay(nameChangePrice)) return refusal("Not enough diamonds.");
-    formerNames.insert(std::exchange(player.name, name));
+    formerNames.insert(toLower(std::exchange(player.name, name)));
     player.password = secretWord(12);
     return ok({{"username", name}, {"password", player.password}});
   }

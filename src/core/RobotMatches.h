@@ -15,10 +15,10 @@ inline constexpr int robotsForBeginners = 3;
 inline Stored<int> robotsToBeat() { return Stored<int>("defeatRobotsBeforeOnline", 0, Key::Scrambled); }
 
 // Each makes the next robot a little better; a defeat, or any verdict against a person, ends the row.
-inline Stored<int> robotWinsInARow() { return Stored<int>("consecutiveRobotWins", 0, Key::Scrambled); }
+inline Stored<int> robotWinsInARow() { return Stored<int>(Of::Account, "consecutiveRobotWins", 0, Key::Scrambled); }
 
 // The results that the server has not answered yet, one a line.
-inline Stored<std::string> robotMatchReports() { return Stored<std::string>("offlineAIKillJSON", "", Key::Scrambled); }
+inline Stored<std::string> robotMatchReports() { return Stored<std::string>(Of::Account, "offlineAIKillJSON", "", Key::Scrambled); }
 
 // Takes the results of robot matches to the server. Each stays in the store until it has been answered.
 //

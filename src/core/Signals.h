@@ -5,12 +5,12 @@
 // What features hear of the player's coming and going. Each connects in its start function. Whoever brings it about calls the
 // function, which first renews `account`, so that no answer for the one before comes after the signal.
 
-// The player has logged out, or chosen another account or server: erase what is stored of the account. After `accountPutAside`.
+// The player has logged out, or chosen another account or server. What was stored `Of::Account` is erased, `accountPutAside` has
+// fired: this is for what rests elsewhere, or begins with other values than nothing.
 inline engine::Signal<> accountEnded;
 void endAccount();
 
-// With `accountEnded`, and when offline play begins or ends: drop what memory holds of the account (replies, counters, requests
-// on their way), and nothing that is stored.
+// Also when offline play begins or ends: drop what memory holds of the account (replies, counters), and nothing that is stored.
 inline engine::Signal<> accountPutAside;
 void putAccountAside();
 

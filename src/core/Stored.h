@@ -28,17 +28,26 @@ class StoreTogether {
 };
 
 enum class Key { Plain, Scrambled };
+enum class Of { Device, Account };
+
+void noteAsAccounts(const std::string& key);
+void eraseStoredOfAccount();  // all that was noted
 
 // A setting that rests in the key-value store: bool, int, double or text. Assignment writes and flushes.
 template <class T>
 class Stored {
  public:
-  explicit Stored(std::string key, T other = {}, Key kind = Key::Plain)
-      : key_(kind == Key::Scrambled ? encryptString(key) : std::move(key)), other_(std::move(other)) {}
+  explicit Stored(std::string key, T other = {}, Key kind = Key::Plain) : Stored(Of::Device, std::move(key), std::move(other), kind) {}
+  Stored(Of whose, std::string key, T other = {}, Key kind = Key::Plain)
+      : key_(kind == Key::Scrambled ? encryptString(key) : std::move(key)), other_(std::move(other)), whose_(whose) {}
   Stored(const Stored&) = default;
-  T get() const { return engine::store().get<T>(key_, other_); }
+  T get() const {
+    if (whose_ == Of::Account && engine::store().has(key_)) noteAsAccounts(key_);  // older folders have no notes
+    return engine::store().get<T>(key_, other_);
+  }
   operator T() const { return get(); }
   Stored& operator=(T v) {
+    if (whose_ == Of::Account) noteAsAccounts(key_);
     engine::store().set<T>(key_, v);
     StoreTogether::flush();
     return *this;
@@ -54,4 +63,5 @@ class Stored {
  private:
   std::string key_;
   T other_;
+  Of whose_;
 };

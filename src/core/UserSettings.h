@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "GameManager.h"
+#include "FPlayerStyle.h"
 #include "core/profile/Credentials.h"
 
 class Json;
@@ -18,7 +18,9 @@ class UserSettings {
   bool setLoggedIn(bool loggedIn, const std::string& username, const std::string& password);
   bool passwordMatches(const std::string& password) const;  // of this login, without looking at it
   void resetDefaults();                                     // at log-out
-  void eraseAccount();                                      // outfit, record, balances and what was read; the login is not its business
+  void readAccount();                                       // anew, once it has been erased
+  // The name that the login has asked for, until the outcome is stored, too.
+  Stored<std::string> askedName() const { return login_.askedName(username); }
 
   const bool& loggedIn = login_.loggedIn;
   const std::string& username = login_.username;
@@ -103,6 +105,7 @@ class UserSettings {
 
  private:
   UserSettings();
+  void handOver();
   Credentials login_;
   bool fullSearch_ = false;
 };

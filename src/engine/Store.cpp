@@ -111,6 +111,16 @@ void KeyStore::set(std::string_view key, const T& value) {
   all.values.insert_or_assign(std::string(key), std::move(stored));
 }
 
+bool KeyStore::has(std::string_view key) const { return shelf().values.contains(key); }
+
+std::vector<std::string> KeyStore::keys(std::string_view beginning) const {
+  const auto& values = shelf().values;
+  std::vector<std::string> found;
+  for (auto entry = values.lower_bound(beginning); entry != values.end() && entry->first.starts_with(beginning); ++entry)
+    found.push_back(entry->first);
+  return found;
+}
+
 void KeyStore::erase(std::string_view key) { shelf().erase(key); }
 
 void KeyStore::eraseSecret(std::string_view key) { shelf().secretErased |= shelf().erase(key); }

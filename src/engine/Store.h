@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -14,6 +15,8 @@ class KeyStore {  // bool, int, int64_t, float, double, std::string
   T get(std::string_view key, T fallback) const;
   template <class T>
   void set(std::string_view key, const T& value);
+  bool has(std::string_view key) const;
+  std::vector<std::string> keys(std::string_view beginning) const;
   void erase(std::string_view key);
   void eraseSecret(std::string_view key);  // the next flush leaves no trace of it on the disk, which takes a while
   void flush();                            // all changes so far in one transaction

@@ -153,9 +153,9 @@ std::string secretGet(std::string_view key) {
   return found == vault->all.end() ? "" : found->second;
 }
 
-void secretErase(std::string_view key) {
+bool secretErase(std::string_view key) {
   auto vault = load();
-  if (vault && vault->all.erase(std::string(key))) save(std::move(*vault));
+  return vault && (!vault->all.erase(std::string(key)) || save(std::move(*vault)));
 }
 
 }  // namespace platform

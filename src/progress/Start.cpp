@@ -1,9 +1,7 @@
 #include "Api.h"
 #include "core/Ask.h"
 #include "core/Signals.h"
-#include "progress/bags/BagService.h"
 #include "progress/missions/MissionService.h"
-#include "progress/wheel/WheelService.h"
 
 void startProgress() {
   accountPutAside.connect(app, [] {
@@ -11,10 +9,5 @@ void startProgress() {
     FortuneWheelButton::loggedOut();
     EventManager::getInstance()->loggedOut();
     MissionService::get().forget();
-  });
-  accountEnded.connect(app, [] {
-    DailyMissionManager::getInstance()->loggedOut();
-    BagService::arrivalShown().erase();
-    WheelService::freeSpecialSpinPending().erase();
   });
 }

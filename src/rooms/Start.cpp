@@ -11,5 +11,5 @@ void startRooms() {
     RoomState::held().clear();
     PopupSpecialRooms::forget();
   });
-  accountEnded.connect(app, eraseRoomSettings);
+  accountEnded.connect(app, eraseRoomPassword);
 }

@@ -4,11 +4,7 @@
 #include "social/news/ComeBacks.h"
 
 void startSocial() {
-  accountEnded.connect(app, [] {
-    NotificationManager::getInstance()->unscheduleAllNotifications();
-    ComeBacks::get().eraseAccount();
-    FriendManager::getInstance()->clearData();
-  });
+  accountEnded.connect(app, [] { NotificationManager::getInstance()->unscheduleAllNotifications(); });
   accountPutAside.connect(app, [] {
     NotificationManager::getInstance()->putAccountAside();
     ComeBacks::get().putAccountAside();

@@ -1,9 +1,7 @@
 #include "Api.h"
 #include "core/Ask.h"
 #include "core/Signals.h"
-#include "core/Stored.h"
 #include "store/ads/PopupVideoForGold.h"
-#include "store/money/Paying.h"
 
 namespace {
 
@@ -20,21 +18,11 @@ void forgetAccount() {
   PopupVideoForGold::forget();
 }
 
-void eraseAccount() {
-  StoreTogether together;
-  StoreDiscountManager::getInstance()->forget();
-  AdManager::getInstance()->setNotPurchasedRemoveAds();
-  adsInQuestion().erase();
-  OfferManager::getInstance()->clearData();
-  BundleOfferManager::getInstance()->forgetAccount();
-  Stored<bool>("ExtraPowerActive").erase();
-}
-
 }  // namespace
 
 void startStore() {
   AdManager::getInstance()->init();
   splashEntered.connect(app, stopAllRequests);
   accountPutAside.connect(app, forgetAccount);
-  accountEnded.connect(app, eraseAccount);
+  accountEnded.connect(app, [] { BundleOfferManager::getInstance()->clearData(); });
 }

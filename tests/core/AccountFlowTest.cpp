@@ -4,12 +4,14 @@
 #include "account/Api.h"
 #include "core/Ask.h"
 #include "core/Delegate.h"
+#include "core/GameManager.h"
 #include "core/RobotMatches.h"
 #include "core/Signals.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "net/SocketTCP.h"
 #include "platform/Activity.h"
+#include "social/Api.h"
 #include "ui/PopupManager.h"
 
 namespace {
@@ -29,7 +31,7 @@ struct AccountFlowThreads : testing::Test {
 TEST_F(AccountFlowThreads, LogsOut) {
   user->setGold(70);
   user->setSeason(4);
-  Stored<std::string>("prevAnnouncementID") = "12";
+  lastReadAnnouncement() = 12;
   int ended = 0;
   accountEnded.connect(app, [&] { ++ended; });
   GameManager::loggedOut();
@@ -39,7 +41,7 @@ TEST_F(AccountFlowThreads, LogsOut) {
   EXPECT_FALSE(d->mainSocket->connected() || user->loggedIn || user->passwordMatches("rope-and-ladder"));
   EXPECT_EQ(user->getUsername() + user->username + user->password, "");
   EXPECT_EQ(user->getGold() + user->season, 0);
-  EXPECT_EQ(Stored<int>("prevAnnouncementID"), -1);
+  EXPECT_EQ(lastReadAnnouncement(), -1);
   EXPECT_EQ(counter("defeatRobotsBeforeOnline"), -1);
 }
 
@@ -118,16 +120,6 @@ TEST_F(AccountFlowThreads, KeepsTheReportOfANewerMatch) {
   GameManager::checkOfflineAIKillJSON();
   ASSERT_TRUE(comes([&] { return report.get() == R"({"match":2})"; }));
   EXPECT_FALSE(game.comes([&] { return server.times(5506) > 1; }, 2)) << "its match is still running";
-}
-
-TEST_F(AccountFlowThreads, LeavesNoClaimToTheNextAccount) {
-  Stored<std::string> report("offlineAIKillJSON", "", Key::Scrambled);
-  Stored<double> earned("linkForGoldEarnTime");
-  report = R"({"won":1})";
-  earned = 1;
-  GameManager::loggedOut();
-  EXPECT_EQ(report.get(), "");
-  EXPECT_EQ(earned, 0);
 }
 
 TEST_F(AccountFlowThreads, LogsOutWhileThePageChanges) {

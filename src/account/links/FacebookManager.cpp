@@ -20,7 +20,7 @@
 namespace {
 
 void askWhoOwns(const std::string& token, Done done) {
-  ask(engine::page()->alive, command::loginByGameServices, {{"token", token}}, std::move(done), {.overlay = true, .secret = true});
+  ask(engine::page()->alive, command::ownerOfLink, {{"token", token}}, std::move(done), {.overlay = true, .secret = true});
   GameManager::getInstance()->hideLoading();
 }
 
@@ -126,7 +126,11 @@ void FacebookManager::link(const FacebookLogin& login) {
   });
 }
 
-void FacebookManager::forgetAccount() { *this = {}; }
+// A login that is still under way is nobody's any more: with this mode its outcome ends at the Facebook popup.
+void FacebookManager::forgetAccount() {
+  facebookConnected = false;
+  if (std::exchange(pendingLinkCallback, {})) connectMode = withInvite;
+}
 
 void FacebookManager::getProfilePicture(const std::string& facebookId, std::function<void(const std::string&)> done) {
   // The id comes from the server, and becomes a file name and an address.

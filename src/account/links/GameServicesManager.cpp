@@ -16,9 +16,9 @@ namespace {
 
 Stored<std::string> storedId() { return Stored<std::string>("gameServicesID", "", Key::Scrambled); }
 Stored<std::string> storedName() { return Stored<std::string>("gameServicesNAME", "", Key::Scrambled); }
-Stored<std::string> reportedId() { return Stored<std::string>("reportedGameServicesID", "", Key::Scrambled); }
-Stored<int> winSeries() { return Stored<int>("winseries"); }
-Stored<int> cleanSheets() { return Stored<int>("nogoalsgivenseries"); }
+Stored<std::string> reportedId() { return Stored<std::string>(Of::Account, "reportedGameServicesID", "", Key::Scrambled); }
+Stored<int> winSeries() { return Stored<int>(Of::Account, "winseries"); }
+Stored<int> cleanSheets() { return Stored<int>(Of::Account, "nogoalsgivenseries"); }
 
 // Each ladder has its highest rung first.
 struct Rung {

@@ -8,11 +8,6 @@
 
 namespace {
 
-// The name that the stored login has asked for, until the outcome is stored, too.
-Stored<std::string> renamingNote() {
-  return Stored<std::string>("renaming/" + Stored<std::string>("serverHost").get() + "/" + UserSettings::getInstance()->username);
-}
-
 void sendLogin(Alive::Token owner, const std::string& name, Done done) {
   ask(std::move(owner), command::login, loginRequest(name, UserSettings::getInstance()->password), std::move(done), {.secret = true});
 }
@@ -21,21 +16,50 @@ void sendPassword(Alive::Token owner, const std::string& password, Done done) {
   ask(std::move(owner), command::changePassword, {{"password", password}}, std::move(done), {.overlay = true, .secret = true});
 }
 
-// The server may have renamed the account, and its new password went down with the reply. The session is the only key left:
-// use it to set the password back to the known one, and to learn the name.
-void recoverLogin(Alive::Token session, const Done& done) {
-  const auto& user = *UserSettings::getInstance();
-  auto named = [done, oldName = user.username, password = user.password](const Reply& reply) {
-    const std::string name = reply.result.text("user.username");
-    if (!reply.ok || name.empty() || toLower(name) == toLower(oldName)) return done({.silent = true});
-    GameManager::keepLogin(name, password, GameManager::Password::FromServer, [done] { done({.ok = true}); });
-  };
-  auto restored = [session, named, done](const Reply& reply) {
-    if (!reply.ok) return done({.silent = true});
-    ask(session, command::profile, {}, named, {.overlay = true});
-  };
-  sendPassword(session, user.password, restored);
-}
+struct Renaming {
+  std::string name;
+  Done done;
+  Stored<std::string> note = UserSettings::getInstance()->askedName();  // for the next start, should this one end on the way
+  Alive::Token session = account;
+
+  void begin() {
+    note = name;
+    auto replied = [renaming = *this](const Reply& reply) { renaming.answered(reply); };
+    ask(app, command::changeUsername, {{"username", name}}, replied, {.overlay = true, .secret = true, .once = true});
+  }
+
+  void answered(const Reply& reply) const {
+    if (reply.silent && session) return recover();
+    if (!reply.ok) return fail(reply);
+    auto given = [&](const char* key, const std::string& other) { return reply.result.text(key).empty() ? other : reply.result.text(key); };
+    succeed(given("username", name), given("password", UserSettings::getInstance()->password));
+  }
+
+  // The server may have renamed the account, and its new password went down with the reply. The session is the only key left:
+  // use it to set the password back to the known one, and to learn the name.
+  void recover() const {
+    auto named = [renaming = *this](const Reply& reply) {
+      const auto& user = *UserSettings::getInstance();
+      const std::string now = reply.result.text("user.username");
+      if (!reply.ok || now.empty() || toLower(now) == toLower(user.username)) return renaming.fail({.silent = true});
+      renaming.succeed(now, user.password);
+    };
+    auto restored = [renaming = *this, named](const Reply& reply) {
+      if (!reply.ok) return renaming.fail({.silent = true});
+      ask(renaming.session, command::profile, {}, named, {.overlay = true});
+    };
+    sendPassword(session, UserSettings::getInstance()->password, restored);
+  }
+
+  void succeed(const std::string& username, const std::string& password) const {
+    GameManager::keepLogin(username, password, GameManager::Password::FromServer, [done = done] { done({.ok = true}); });
+  }
+
+  void fail(const Reply& reply) const {
+    if (!undecided(reply)) Stored(note).erase();
+    done(reply);
+  }
+};
 
 }  // namespace
 
@@ -44,19 +68,7 @@ Body loginRequest(const std::string& username, const std::string& password) {
 }
 
 void renameAccount(Alive::Token owner, const std::string& name, Done done) {
-  done = [note = renamingNote(), tellOwner = engine::guard(std::move(owner), std::move(done))](const Reply& reply) mutable {
-    if (!undecided(reply)) note.erase();
-    tellOwner(reply);
-  };
-  renamingNote() = name;
-  auto answered = [name, done, session = Alive::Token(account)](const Reply& reply) {
-    if (reply.silent && session) return recoverLogin(session, done);
-    if (!reply.ok) return done(reply);
-    auto given = [&](const char* key, const std::string& other) { return reply.result.text(key).empty() ? other : reply.result.text(key); };
-    GameManager::keepLogin(given("username", name), given("password", UserSettings::getInstance()->password),
-                           GameManager::Password::FromServer, [done] { done({.ok = true}); });
-  };
-  ask(app, command::changeUsername, {{"username", name}}, answered, {.overlay = true, .secret = true, .once = true});
+  Renaming{name, engine::guard(std::move(owner), std::move(done))}.begin();
 }
 
 void changePassword(Alive::Token owner, const std::string& password, Done done) {
@@ -75,22 +87,20 @@ void changePassword(Alive::Token owner, const std::string& password, Done done) 
   sendPassword(app, password, answered);
 }
 
-// The server may have left the password as it was, or the game may have ended between storing the new one and the name.
+// The server may have renamed the account and left the password as it was.
 void logInAsStored(Alive::Token owner, Done done) {
   auto triedNewName = [owner, done](const Reply& reply) {
     if (!reply.ok) return done(reply);
-    const std::string name = unconfirmedUsername(), password = UserSettings::getInstance()->password;
-    Stored<std::string> note = renamingNote();
-    GameManager::keepLogin(name, password, GameManager::Password::FromServer, engine::guard(owner, [done, reply] { done(reply); }));
-    note.erase();
+    GameManager::keepLogin(unconfirmedUsername(), UserSettings::getInstance()->password, GameManager::Password::FromServer,
+                           engine::guard(owner, [done, reply] { done(reply); }));
   };
   sendLogin(owner, UserSettings::getInstance()->username, [owner, done, triedNewName](const Reply& reply) {
     const std::string newName = unconfirmedUsername();
     if (newName.empty() || undecided(reply)) return done(reply);
     if (!reply.ok) return sendLogin(owner, newName, triedNewName);
-    renamingNote().erase();
+    UserSettings::getInstance()->askedName().erase();
     done(reply);
   });
 }
 
-std::string unconfirmedUsername() { return renamingNote(); }
+std::string unconfirmedUsername() { return UserSettings::getInstance()->askedName(); }

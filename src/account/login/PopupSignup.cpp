@@ -69,7 +69,7 @@ void PopupSignup::submit(const std::string& name) {
   }
   username = name;
   ask(alive, command::signUp, request(name), [this](const Reply& reply) { answered(reply); },
-      {.overlay = true, .secret = true, .once = true});
+      {.overlay = true, .secret = true, .once = true, .limit = 60});  // a late answer has the only password
 }
 
 void PopupSignup::answered(const Reply& reply) {

@@ -60,7 +60,7 @@ void PopupScreenshot::closeByBackKey() {
 
 Node* PopupScreenshot::addShareButton(float x, const char* picture, std::string words, const char* event, Network network) {
   auto* button = addButton(content(), {.at = {x, -.6_h}, .height = 50_u}, picture, std::move(words), [this, event, network] {
-    Stored<bool>("DailyMissionMatchResultShared") = true;
+    Stored<bool>(Of::Account, "DailyMissionMatchResultShared") = true;
     Bridge::getInstance()->reportGAIEvent("Game End", event, "");
     shareScreenshot(network);
   });

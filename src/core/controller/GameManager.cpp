@@ -1,11 +1,6 @@
 #include "core/GameManager.h"
-#include "core/RobotMatches.h"
 
-#include "core/Ask.h"
-#include "core/Delegate.h"
-#include "core/Signals.h"
-#include "core/Stored.h"
-#include "core/UserSettings.h"
+#include "core/Json.h"
 #include "platform/Activity.h"
 
 GameManager* GameManager::getInstance() {
@@ -13,18 +8,7 @@ GameManager* GameManager::getInstance() {
   return instance;
 }
 
-GameManager::GameManager() : languageCode(toUpper(platform::deviceLanguage())) {
-  accountEnded.connect(app, [] {
-    robotMatchReports().erase();
-    UserSettings::getInstance()->eraseAccount();
-    Stored<double>("linkForGoldEarnTime").erase();
-  });
-  accountPutAside.connect(app, [] {
-    UserSettings::getInstance()->serverCountry.clear();
-    delegate()->specialBundleOwned = false;
-    delegate()->configReceived = false;
-  });
-}
+GameManager::GameManager() : languageCode(toUpper(platform::deviceLanguage())) {}
 
 void GameManager::showLoading() { loading_ = Busy(); }
 

@@ -39,7 +39,7 @@ bool GameManager::checkShowPopups() {
 void GameManager::checkLinkForGold() {
   constexpr double readingTime = 30;  // seconds from the tap on the link
   static Alive::Token asked;          // whose answer is on its way
-  Stored<double> earned("linkForGoldEarnTime");
+  Stored<double> earned(Of::Account, "linkForGoldEarnTime");
   if (earned <= 0 || asked) return;
   if (engine::secondsSince(earned - readingTime) <= readingTime) {
     engine::after(engine::page()->alive, 32, [this] { checkLinkForGold(); });
@@ -68,7 +68,7 @@ void GameManager::checkShowAdvertisement() {
 bool GameManager::checkShowRateGamePopup() {
   constexpr int winsBeforeAsking = 3;
   constexpr double pause = 7 * 24;  // hours
-  if (Stored<int>("winCountForShowRate", 0, Key::Scrambled) != winsBeforeAsking || Stored<bool>("isGameRated")) return false;
+  if (Stored<int>(Of::Account, "winCountForShowRate", 0, Key::Scrambled) != winsBeforeAsking || Stored<bool>("isGameRated")) return false;
   Stored<double> last("lastRateShowTimeHours");
   if (engine::hoursSince(last) <= pause) return false;
   openRateGame();

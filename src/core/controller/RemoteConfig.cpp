@@ -164,7 +164,7 @@ void takePackages(const Json& config) {
 void takeRobotSwitch(Delegate& d, const Json& config) {
   constexpr double pause = 6 * 60;  // minutes
   constexpr int newcomersFans = 499;
-  const Stored<double> last("lastForceFakePlayerTime", 0, Key::Scrambled);
+  const Stored<double> last(Of::Account, "lastForceFakePlayerTime", 0, Key::Scrambled);
   if (engine::minutesSince(last) > pause && UserSettings::getInstance()->getSupporters() <= newcomersFans)
     d.forceFakePlayer = config.flag("forceFakePlayer");
 }

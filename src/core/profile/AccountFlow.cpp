@@ -16,7 +16,7 @@
 
 namespace {
 
-Stored<int> counter(const char* name) { return Stored<int>(name, 0, Key::Scrambled); }
+Stored<int> counter(const char* name) { return Stored<int>(Of::Account, name, 0, Key::Scrambled); }
 
 // The start-up page logs in at once.
 void enterWithNewLogin() {
@@ -27,12 +27,18 @@ void enterWithNewLogin() {
 }  // namespace
 
 void endAccount() {
+  StoreTogether together;
+  eraseStoredOfAccount();
+  UserSettings::getInstance()->readAccount();
   putAccountAside();
   accountEnded.emit();
 }
 
 void putAccountAside() {
   account.renew();
+  UserSettings::getInstance()->serverCountry.clear();
+  delegate()->specialBundleOwned = false;
+  delegate()->configReceived = false;
   accountPutAside.emit();
 }
 
@@ -91,7 +97,7 @@ void GameManager::loggedInManually() {
 void GameManager::loginWithGameServices(bool silent) {
   auto* services = GameServicesManager::getInstance();
   auto send = [services, silent] {
-    ask(engine::page()->alive, command::loginByGameServices, {{"gameServicesId", services->gameServicesId}},
+    ask(engine::page()->alive, command::ownerOfLink, {{"gameServicesId", services->gameServicesId}},
         [silent](const Reply& reply) {
           const std::string username = reply.result.text("username");
           if (reply.ok && !username.empty()) {
@@ -121,7 +127,6 @@ void GameManager::loggedOut() {
   tell(command::logOut);
   AudioManager::getInstance()->stopBackgroundMusic();
   UserSettings::getInstance()->resetDefaults();
-  endAccount();
   delegate()->mainSocket->killSocket();
   delegate()->leaveFor("Splash");
 }

@@ -5,19 +5,19 @@
 #include <cryptopp/pwdbased.h>
 #include <cryptopp/sha.h>
 
-#include "core/Stored.h"
 #include "net/ServerSettings.h"
 #include "platform/SecureStore.h"
 
 namespace {
 
-std::string loginKey(const std::string& host, int port, const char* name) { return "login/" + serverAddress(host, port) + "/" + name; }
-
-std::string loginKey(const char* name) { return loginKey(storedServerHost(), storedServerPort(), name); }
+std::string chosenServer() { return serverAddress(storedServerHost(), storedServerPort()); }
+std::string firstServer() { return serverAddress(serverSettings().address, defaultServerPort); }
+std::string loginKey(const std::string& server, const char* name) { return "login/" + server + "/" + name; }
+std::string loginKey(const char* name) { return loginKey(chosenServer(), name); }
 
 const CryptoPP::byte* raw(std::string_view text) { return reinterpret_cast<const CryptoPP::byte*>(text.data()); }
 
-// A kept password: salt, digest, and the word itself, which only the next login reads.
+// A login at rest: salt and digest of the password, the name, a zero, and the password itself, which only the next login reads.
 constexpr size_t saltSize = 16;
 constexpr size_t digestSize = 32;
 constexpr unsigned digestRounds = 20000;
@@ -29,16 +29,40 @@ std::string saltAndDigest(std::string salt, std::string_view password) {
   return salt.append(reinterpret_cast<const char*>(digest), digestSize);
 }
 
-bool keepPassword(const std::string& key, const std::string& password) {
+bool keepLogin(const std::string& server, const std::string& username, const std::string& password) {
   std::string salt(saltSize, 0);
   CryptoPP::OS_GenerateRandomBlock(false, reinterpret_cast<CryptoPP::byte*>(salt.data()), saltSize);
-  return platform::secretPut(key, saltAndDigest(std::move(salt), password) + password);
+  return platform::secretPut(loginKey(server, "password"), saltAndDigest(std::move(salt), password) + username + '\0' + password);
 }
 
-// From when there was one login for all servers; it belongs to the first one.
-std::string firstServerKey(const char* name) { return loginKey(serverSettings().address, defaultServerPort, name); }
+// The salt of the login that was left last, while the secret store may still have it.
+Stored<std::string> leftLogin() { return Stored<std::string>(loginKey("left")); }
 
-void eraseOldLogin() {
+std::string loginAtRest() {
+  const std::string key = loginKey("password");
+  std::string kept = platform::secretGet(key);
+  if (kept.size() <= saltSize + digestSize) return "";
+  if (kept.substr(0, saltSize) == leftLogin().get()) {
+    if (platform::secretErase(key)) leftLogin().erase();
+    return "";
+  }
+  if (kept.find('\0', saltSize + digestSize) != kept.npos) return kept;
+
+  // From when the name rested in the settings.
+  Stored<bool> in(loginKey("loggedIn"));
+  Stored<std::string> name(loginKey("username"));
+  if (!in) return "";
+  kept.insert(saltSize + digestSize, name.get() + '\0');
+  if (platform::secretPut(key, kept)) {
+    StoreTogether both;
+    in.erase();
+    name.erase();
+  }
+  return kept;
+}
+
+// From when there was one login for all servers. It belongs to the first one.
+void eraseOldestLogin() {
   StoreTogether together;
   for (const char* name : {"loggedIn", "username"}) Stored<std::string>(name).erase();
   engine::store().eraseSecret("password");
@@ -46,54 +70,53 @@ void eraseOldLogin() {
 
 }  // namespace
 
-bool Credentials::passwordMatches(std::string_view typed) const {
-  if (unsavedKey_ == loginKey("password")) return typed == password;
-  const std::string kept = platform::secretGet(loginKey("password"));
-  return kept.size() > saltSize + digestSize &&
-         CryptoPP::VerifyBufsEqual(raw(saltAndDigest(kept.substr(0, saltSize), typed)), raw(kept), saltSize + digestSize);
+void Credentials::migrate() {
+  if (Stored<bool>("loggedIn") && keepLogin(firstServer(), Stored<std::string>("username"), Stored<std::string>("password")))
+    eraseOldestLogin();
 }
 
 void Credentials::load() {
-  if (unsavedKey_ == loginKey("password")) return;
-  unsavedKey_.clear();
-  const std::string kept = Stored<bool>(loginKey("loggedIn")) ? platform::secretGet(loginKey("password")) : "";
-  loggedIn = kept.size() > saltSize + digestSize;
-  username = loggedIn ? Stored<std::string>(loginKey("username")).get() : "";
-  password = loggedIn ? kept.substr(saltSize + digestSize) : "";
-  if (loggedIn || !Stored<bool>("loggedIn") || loginKey("password") != firstServerKey("password")) return;
-  // The old login could not be moved.
-  loggedIn = true;
-  username = Stored<std::string>("username");
-  password = Stored<std::string>("password");
-  unsavedKey_ = loginKey("password");
+  if (unsavedAt_ == chosenServer()) return;
+  unsavedAt_.clear();
+  const std::string kept = loginAtRest();
+  loggedIn = !kept.empty();
+  username = password = "";
+  if (loggedIn) {
+    const size_t zero = kept.find('\0', saltSize + digestSize);
+    username = kept.substr(saltSize + digestSize, zero - saltSize - digestSize);
+    password = kept.substr(zero + 1);
+  } else if (Stored<bool>("loggedIn") && chosenServer() == firstServer()) {  // could not be moved
+    loggedIn = true;
+    username = Stored<std::string>("username");
+    password = Stored<std::string>("password");
+    unsavedAt_ = chosenServer();
+  }
 }
 
-bool Credentials::set(bool in, std::string name, std::string secret) {
-  loggedIn = in;
+bool Credentials::set(std::string name, std::string secret) {
+  loggedIn = true;
   username = std::move(name);
   password = std::move(secret);
-  const std::string key = loginKey("password");
-  unsavedKey_.clear();
-  if (!in) {
-    platform::secretErase(key);
-  } else if (!keepPassword(key, password)) {
-    unsavedKey_ = key;  // what is stored stays as it is
-    return false;
-  }
-  StoreTogether together;
-  if (key == firstServerKey("password")) eraseOldLogin();
-  Stored<bool>(loginKey("loggedIn")) = in;
-  if (in)
-    Stored<std::string>(loginKey("username")) = username;
-  else
-    Stored<std::string>(loginKey("username")).erase();
-  return true;
+  const bool stored = keepLogin(chosenServer(), username, password);
+  unsavedAt_ = stored ? "" : chosenServer();
+  if (stored && chosenServer() == firstServer()) eraseOldestLogin();
+  return stored;
 }
 
-void Credentials::migrate() {
-  if (!Stored<bool>("loggedIn") || !keepPassword(firstServerKey("password"), Stored<std::string>("password"))) return;
+void Credentials::leave() {
   StoreTogether together;
-  Stored<bool>(firstServerKey("loggedIn")) = true;
-  Stored<std::string>(firstServerKey("username")) = Stored<std::string>("username").get();
-  eraseOldLogin();
+  if (const std::string kept = loginAtRest(); !kept.empty()) leftLogin() = kept.substr(0, saltSize);
+  if (chosenServer() == firstServer()) eraseOldestLogin();
+  askedName(username).erase();
+  *this = {};
+}
+
+bool Credentials::passwordMatches(std::string_view typed) const {
+  if (unsavedAt_ == chosenServer()) return typed == password;
+  const std::string kept = loginAtRest();
+  return !kept.empty() && CryptoPP::VerifyBufsEqual(raw(saltAndDigest(kept.substr(0, saltSize), typed)), raw(kept), saltSize + digestSize);
+}
+
+Stored<std::string> Credentials::askedName(const std::string& username) {
+  return Stored<std::string>("renaming/" + chosenServer() + "/" + username);
 }

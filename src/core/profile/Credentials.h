@@ -3,17 +3,22 @@
 #include <string>
 #include <string_view>
 
-// A login for each game server. The password rests only in the platform's secret store.
+#include "core/Stored.h"
+
+// A login for each game server. Name and password rest in the platform's secret store alone, written as one.
 class Credentials {
  public:
-  void load();                                                          // those of the chosen server
-  bool set(bool loggedIn, std::string username, std::string password);  // false: it is held in memory only
+  void load();                                           // that of the chosen server
+  bool set(std::string username, std::string password);  // false: it is held in memory only
+  void leave();                                          // the next `load` takes it out of the secret store
+  bool stored() const { return unsavedAt_.empty(); }
   bool passwordMatches(std::string_view typed) const;
-  void migrate();  // from when there was one login for all servers
+  void migrate();                                                     // from when there was one login for all servers
+  static Stored<std::string> askedName(const std::string& username);  // by a renaming whose outcome is not stored yet
 
   bool loggedIn = false;
   std::string username, password;
 
  private:
-  std::string unsavedKey_;  // of the server whose login is held in memory only
+  std::string unsavedAt_;  // the server whose login is held in memory only
 };

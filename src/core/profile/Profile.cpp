@@ -7,28 +7,31 @@
 
 namespace {
 
-Stored<std::string> text(const char* name) { return Stored<std::string>(std::string("settings/user/") + name); }
-Stored<int> number(const char* name) { return Stored<int>(std::string("settings/user/") + name); }
-Stored<int> part(const char* name) { return Stored<int>(std::string("settings/user/player/") + name); }
+std::string userKey(const char* name) { return std::string("settings/user/") + name; }
+
+Stored<std::string> text(const char* name) { return Stored<std::string>(Of::Account, userKey(name)); }
+Stored<std::string> country(const char* name) { return Stored<std::string>(userKey(name)); }  // where this device is
+Stored<int> number(const char* name) { return Stored<int>(Of::Account, userKey(name)); }
+Stored<int> part(const char* name) { return Stored<int>(Of::Account, userKey("player/") + name); }
 
 // Balances rest in another form, so that nobody finds them by looking for the number.
 constexpr int64_t addend = 731'846'205, factor = 3;
-Stored<double> balance(const char* name) { return Stored<double>(std::string("settings/user/") + name, double(addend), Key::Scrambled); }
+Stored<double> balance(const char* name) { return Stored<double>(Of::Account, userKey(name), double(addend), Key::Scrambled); }
 int readBalance(const char* name) { return int((addend - int64_t(balance(name).get())) / factor); }
 void writeBalance(const char* name, int n) { balance(name) = double(addend - factor * n); }
 
-Stored<int> guarded(const char* name) { return Stored<int>(std::string("settings/user/") + name, 0, Key::Scrambled); }
+Stored<int> guarded(const char* name) { return Stored<int>(Of::Account, userKey(name), 0, Key::Scrambled); }
 
 }  // namespace
 
 void UserSettings::setUserID(const std::string& id) { text("usernid") = id; }
 void UserSettings::setUsername(const std::string& name) { text("username") = name; }
-void UserSettings::setCountry(const std::string& code) { text("country") = code; }
-void UserSettings::setSelectedCountry(const std::string& code) { text("scountry") = code; }
+void UserSettings::setCountry(const std::string& code) { country("country") = code; }
+void UserSettings::setSelectedCountry(const std::string& code) { country("scountry") = code; }
 std::string UserSettings::getUserID() const { return text("usernid"); }
 std::string UserSettings::getUsername() const { return text("username"); }
-std::string UserSettings::getCountry() const { return text("country"); }
-std::string UserSettings::getSelectedCountry() const { return text("scountry"); }
+std::string UserSettings::getCountry() const { return country("country"); }
+std::string UserSettings::getSelectedCountry() const { return country("scountry"); }
 
 void UserSettings::setHead(int id) { part("head") = id; }
 void UserSettings::setForma(int id) { part("forma") = id; }
@@ -83,22 +86,22 @@ int UserSettings::getRank() const { return guarded("rank"); }
 
 void UserSettings::setGameServicesLogged(bool on) { Stored<bool>("settings/gameserviceslogged") = on; }
 bool UserSettings::isGameServicesLogged() const { return Stored<bool>("settings/gameserviceslogged"); }
-void UserSettings::setCanShowFreeGoldAfterNotEnoughGold(bool on) { Stored<bool>("firstshownmenu2") = on; }
+void UserSettings::setCanShowFreeGoldAfterNotEnoughGold(bool on) { Stored<bool>(Of::Account, "firstshownmenu2") = on; }
 bool UserSettings::canShowFreeGoldAfterNotEnoughGold() const {
-  return delegate()->pageState != pages::Game && Stored<bool>("firstshownmenu2", true);
+  return delegate()->pageState != pages::Game && Stored<bool>(Of::Account, "firstshownmenu2", true);
 }
 void UserSettings::enableSpecialButtons(bool on) { Stored<bool>("specialButtonsEnabled") = on; }
 bool UserSettings::isSpecialButtonsEnabled() const { return Stored<bool>("specialButtonsEnabled", true); }
 
 void UserSettings::setSpecialBundleNextShowTime() {
-  Stored<int> days("specialBundleDayLoopValue", 1);
+  Stored<int> days(Of::Account, "specialBundleDayLoopValue", 1);
   StoreTogether together;
-  Stored<double>("specialBundleNextShowTime") = days * 86400. + engine::wholeEpochSeconds();
+  Stored<double>(Of::Account, "specialBundleNextShowTime") = days * 86400. + engine::wholeEpochSeconds();
   days = days % 4 + 1;
 }
 
 int UserSettings::getSpecialBundleNextShowTime() const {
   constexpr double longestPause = 4 * 86400;  // whatever lies further ahead was stored by a clock that was wrong
-  const double left = Stored<double>("specialBundleNextShowTime") - engine::wholeEpochSeconds();
+  const double left = Stored<double>(Of::Account, "specialBundleNextShowTime") - engine::wholeEpochSeconds();
   return left > 0 && left <= longestPause ? int(left) : 0;
 }

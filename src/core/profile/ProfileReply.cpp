@@ -1,5 +1,6 @@
 // How the server tells the player's profile.
 #include "core/Delegate.h"
+#include "core/GameManager.h"
 #include "core/Json.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"

@@ -1,14 +1,19 @@
 #include "core/UserSettings.h"
-#include "core/RobotMatches.h"
 
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
+#include "core/RobotMatches.h"
 #include "core/Signals.h"
 #include "core/Stored.h"
+#include "core/Words.h"
 
 namespace {
 
-Stored<bool> seen(const char* what) { return Stored<bool>(std::string("sawInfo") + what); }
+Stored<std::string> holder() { return Stored<std::string>(Of::Account, "accountOf"); }  // the login that all of this belongs to
+Stored<int> storedSeason() { return Stored<int>(Of::Account, "season"); }
+Stored<bool> linkedToFacebook() { return Stored<bool>(Of::Account, "connectedToFacebook2"); }
+Stored<bool> seen(const char* what) { return Stored<bool>(Of::Account, std::string("sawInfo") + what); }
+Stored<bool> fullSearchWanted() { return Stored<bool>("config/fullSearch"); }
 
 }  // namespace
 
@@ -18,81 +23,86 @@ UserSettings* UserSettings::getInstance() {
 }
 
 UserSettings::UserSettings() {
-  season = Stored<int>("season");
   login_.migrate();
-  loadLogin();
+  login_.load();
+  fullSearch_ = fullSearchWanted();
+  readAccount();
+}
+
+void UserSettings::readAccount() {
+  season = storedSeason();
+  facebookConnected = linkedToFacebook();
   sawInfoCup = seen("Cup");
   sawInfoSeason = seen("Season");
   sawInfoTeam = seen("Team");
   sawInfoTeamMatch = seen("TeamMatch");
-  facebookConnected = Stored<bool>("connectedToFacebook2");
-  fullSearch_ = Stored<bool>("config/fullSearch");
 }
 
-void UserSettings::loadLogin() { login_.load(); }
+// ---- The login
+
+void UserSettings::loadLogin() {
+  login_.load();
+  if (loggedIn) handOver();  // the game may have ended between storing a login and this
+}
 
 bool UserSettings::setLoggedIn(bool in, const std::string& username, const std::string& password) {
+  if (!in) {
+    StoreTogether together;
+    login_.leave();
+    setSeason(0);
+    return true;
+  }
+  const bool stored = login_.set(username, password);  // first: nobody else may know a new password
   StoreTogether together;
-  if (in && delegate()->pageState == pages::Register) {  // where accounts are made and changed
-    std::string before;
-    if (loggedIn)
-      before = toLower(login_.username);
-    else if (!getUserID().empty())  // offline play has no id
-      before = toLower(getUsername());
-    if (!before.empty() && before != toLower(username)) endAccount();
+  handOver();
+  if (delegate()->pageState == pages::Register) {  // where accounts are made and changed
     sawInfoCup = sawInfoSeason = true;
     seen("Cup") = true;
     seen("Season") = true;
   }
-  const bool stored = login_.set(in, username, password);
-  if (in)
-    setUsername(username);
-  else
-    setSeason(0);
+  setUsername(username);
   return stored;
+}
+
+// What is stored of the account goes with a login that was renamed, and ends with one that was replaced.
+void UserSettings::handOver() {
+  const auto same = [](const std::string& a, const std::string& b) { return toLower(a) == toLower(b); };
+  const std::string before = holder();
+  if (before == username) return;
+  StoreTogether together;
+  Stored<std::string> asked = login_.askedName(before);
+  if (same(asked, username)) {
+    if (!login_.stored()) return;  // the next start knows only the old name
+    asked.erase();
+  } else if (!before.empty() && !same(before, username)) {
+    endAccount();
+  }
+  holder() = username;
 }
 
 bool UserSettings::passwordMatches(const std::string& password) const { return login_.passwordMatches(password); }
 
 void UserSettings::resetDefaults() {
-  StoreTogether together;
-  setLoggedIn(false, "", "");
-  robotsToBeat() = -1;
-  sawInfoCup = sawInfoSeason = sawInfoTeam = false;
-  for (const char* what : {"Cup", "Season", "Team"}) seen(what) = false;
-  setMute(false);
-  setUsername("");
-  setCanShowFreeGoldAfterNotEnoughGold(true);
-  eraseAccount();
+  {
+    StoreTogether together;
+    setLoggedIn(false, "", "");
+    endAccount();
+    robotsToBeat() = -1;
+    setMute(false);
+  }
+  loadLogin();  // now that nothing else is left, the secret store lets go of the login
 }
 
-// A profile may leave fields out, and the training match is played before there is one: neither may find the last player's.
-void UserSettings::eraseAccount() {
-  StoreTogether together;
-  setUserID("");
-  setStyle({.kombin = 0});
-  setPoints(0);
-  setWin(0);
-  setLose(0);
-  setDraw(0);
-  setAverage(0);
-  setGold(0);
-  setDiamond(0);
-  setSupporters(0);
-  setRank(0);
-  Stored<int>("prevAnnouncementID") = -1;
-  facebookConnected = false;
-  Stored<bool>("connectedToFacebook2") = false;
-}
+// ---- Switches
 
 void UserSettings::setSeason(int n) {
   season = n;
-  Stored<int>("season") = n;
+  storedSeason() = n;
 }
 
 void UserSettings::setFullSearch(bool on) {
   fullSearch_ = on;
-  Stored<bool>("config/fullSearch") = on;
+  fullSearchWanted() = on;
 }
 
 void UserSettings::setMute(bool on) { AudioManager::getInstance()->setMute(on); }
@@ -100,5 +110,5 @@ bool UserSettings::isMuted() const { return AudioManager::getInstance()->isMuted
 
 void UserSettings::setConnectedToFacebook() {
   facebookConnected = true;
-  Stored<bool>("connectedToFacebook2") = true;
+  linkedToFacebook() = true;
 }

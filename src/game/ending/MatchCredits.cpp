@@ -84,7 +84,7 @@ void creditFriendlyMatch(Match& match) {
   credit(Mission::PlayFriendlyMatchesInMode, 1, friendlyModeName(std::atoi(context.param("params_leagueID").c_str())));
 }
 
-Stored<int> storedCounter(std::string name) { return Stored<int>(std::move(name), 0, Key::Scrambled); }
+Stored<int> storedCounter(std::string name) { return Stored<int>(Of::Account, std::move(name), 0, Key::Scrambled); }
 
 void countDown(Stored<int> counter) {
   if (counter > 0) counter.add(-1);

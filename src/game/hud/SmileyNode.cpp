@@ -18,7 +18,7 @@ namespace {
 constexpr int aheadOfAllButtons = -5000;
 constexpr int mostUses = 1'000'000'000;
 
-Stored<std::string> storedEmoteCounts() { return Stored<std::string>("SmileyUseCounts", "null"); }  // "3/0/12/.../"
+Stored<std::string> storedEmoteCounts() { return Stored<std::string>(Of::Account, "SmileyUseCounts", "null"); }  // "3/0/12/.../"
 
 }  // namespace
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-Stored<int> teamEmotePicks(int index) { return Stored<int>(sformat("teamSmileyUseCounts%d", index)); }
+Stored<int> teamEmotePicks(int index) { return Stored<int>(Of::Account, sformat("teamSmileyUseCounts%d", index)); }
 
 }  // namespace
 

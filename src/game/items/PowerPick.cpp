@@ -24,8 +24,8 @@ constexpr std::pair<RoomFeature, std::string_view> powersOfRooms[] = {
     {RoomFeature::smallGoals, "goalsmall"}, {RoomFeature::bigPlayers, "playerup"},
 };
 
-Stored<int> rememberedCount() { return Stored<int>("selectedItemsTotal"); }
-Stored<std::string> rememberedPower(int i) { return Stored<std::string>(sformat("selectedItems%i", i)); }
+Stored<int> rememberedCount() { return Stored<int>(Of::Account, "selectedItemsTotal"); }
+Stored<std::string> rememberedPower(int i) { return Stored<std::string>(Of::Account, sformat("selectedItems%i", i)); }
 
 bool isCustomBotMatch() { return delegate()->match.cupMatch && ZebCupManager::getInstance()->customMatch; }
 
@@ -43,7 +43,7 @@ bool isPowerBarred(const std::string& key) {
 bool hasExtraSlot() {
   if (delegate()->extraPowerDisabled) return false;
   if (std::ranges::count(outfitsWithExtraSlot, UserSettings::getInstance()->getKombin())) return true;
-  if (delegate()->offline) return Stored<bool>("ExtraPowerActive");
+  if (delegate()->offline) return Stored<bool>(Of::Account, "ExtraPowerActive");
   return SpecialProductManager::getInstance()->getX2TimeLeft(Booster::extraPower) > 0;
 }
 

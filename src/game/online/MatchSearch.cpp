@@ -43,7 +43,7 @@ bool lineIsSlow() {
 
 bool takeForcedRobot() {
   if (!std::exchange(delegate()->forceFakePlayer, false)) return false;
-  Stored<double>("lastForceFakePlayerTime", 0, Key::Scrambled).set(engine::wholeEpochMinutes());
+  Stored<double>(Of::Account, "lastForceFakePlayerTime", 0, Key::Scrambled).set(engine::wholeEpochMinutes());
   return true;
 }
 

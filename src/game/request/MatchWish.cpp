@@ -15,7 +15,7 @@ constexpr int winsOnTheWall = 3;
 std::map<std::string, int> requestCounts;
 double lastCountReset = 0;  // minutes since the epoch
 
-Stored<double> lastBetTime() { return Stored<double>("lastGoldMultTime", 0, Key::Scrambled); }
+Stored<double> lastBetTime() { return Stored<double>(Of::Account, "lastGoldMultTime", 0, Key::Scrambled); }
 
 }  // namespace
 

@@ -34,7 +34,7 @@ void ExpandSearch::showSecondsLeft(int seconds) {
 }
 
 void ExpandSearch::tapped() {
-  Stored<bool> explained("showedQuickSearchPopup");
+  Stored<bool> explained(Of::Account, "showedQuickSearchPopup");
   if (UserSettings::getInstance()->isFullSearch() || explained) return toggle();
   explained.set(true);
   question_ = confirm(

@@ -29,7 +29,7 @@ constexpr const char* reminderTag = "PlayerSkill";
 
 bool skillsOn() { return delegate()->featureOn("skills"); }
 int configuredLevel(SkillType skill) { return delegate()->robotSkillLevels[size_t(skill)]; }
-Stored<bool> skillExclamation() { return Stored<bool>("ShowSkillExclamation", true); }
+Stored<bool> skillExclamation() { return Stored<bool>(Of::Account, "ShowSkillExclamation", true); }
 
 }  // namespace
 

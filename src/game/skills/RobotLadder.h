@@ -17,8 +17,8 @@ class RobotLadder {
  private:
   int pointsToSpend(int playerSum) const;
 
-  Stored<int> easyLeft_{"giveEasyRobotCount", 0, Key::Scrambled};
-  Stored<int> sameLeft_{"giveSameRobotCount", 0, Key::Scrambled};
-  Stored<bool> harder_{"giveHarderRobot", false, Key::Scrambled};
-  Stored<int> harderWins_{"giveHarderRobotWinCount", 0, Key::Scrambled};
+  Stored<int> easyLeft_{Of::Account, "giveEasyRobotCount", 0, Key::Scrambled};
+  Stored<int> sameLeft_{Of::Account, "giveSameRobotCount", 0, Key::Scrambled};
+  Stored<bool> harder_{Of::Account, "giveHarderRobot", false, Key::Scrambled};
+  Stored<int> harderWins_{Of::Account, "giveHarderRobotWinCount", 0, Key::Scrambled};
 };

@@ -7,7 +7,7 @@
 
 struct BagService {
   static BagService& get();
-  static Stored<bool> arrivalShown() { return Stored<bool>("TMDBGDATA"); }  // of the present bag
+  static Stored<bool> arrivalShown() { return Stored<bool>(Of::Account, "TMDBGDATA"); }  // of the present bag
 
   void fetch(std::function<void(bool taken)> done);
   void scheduleBagNotification() const;

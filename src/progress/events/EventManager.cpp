@@ -149,8 +149,8 @@ void EventManager::showEventCampaign() {
 
 bool EventManager::checkShowSeasonCampaign() {
   if (seasonCampaignPicture.empty() || !takeTurn(lastSeasonCampaignCheck)) return false;
-  Stored<double> shownAt("last_seasonCampaignShowTimeMinutes");
-  Stored<std::string> shown("last_seasonCampaignURL");
+  Stored<double> shownAt(Of::Account, "last_seasonCampaignShowTimeMinutes");
+  Stored<std::string> shown(Of::Account, "last_seasonCampaignURL");
   if (engine::minutesSince(shownAt) <= seasonCampaignPause && shown.get() == seasonCampaignPicture) return false;
   shownAt = engine::wholeEpochMinutes();
   shown = seasonCampaignPicture;
@@ -160,7 +160,7 @@ bool EventManager::checkShowSeasonCampaign() {
 
 bool EventManager::checkShowEventCampaign() {
   if (eventCampaignPicture.empty() || (isEventActive() && eventCompleted) || !takeTurn(lastEventCampaignCheck)) return false;
-  Stored<std::string> shown("last_eventCampaignURL");
+  Stored<std::string> shown(Of::Account, "last_eventCampaignURL");
   if (engine::minutesSince(lastEventCampaignShow) <= eventCampaignPause && shown.get() == eventCampaignPicture) return false;
   lastEventCampaignShow = engine::wholeEpochMinutes();
   shown = eventCampaignPicture;

@@ -45,7 +45,6 @@ class DailyMissionManager {
   bool hasMission(DailyMissionEventType type) const;  // that is not completed yet
   int notificationCount() const;                      // for the badge of the missions button
   bool isNewMissionAchived();                         // true once for each
-  void loggedOut();
 };
 
 void openMissions(Fn closed = {});  // fetches them first, behind the overlay

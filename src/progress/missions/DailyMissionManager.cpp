@@ -38,8 +38,3 @@ int DailyMissionManager::notificationCount() const {
 }
 
 bool DailyMissionManager::isNewMissionAchived() { return std::exchange(MissionService::get().newMissionAchieved, false); }
-
-void DailyMissionManager::loggedOut() {
-  MissionCounter::resetCounts();
-  MissionService::get().forget();
-}

@@ -7,8 +7,10 @@
 
 namespace {
 
-Stored<int> storedCount(size_t position) { return Stored<int>(sformat("DailyMission%dCurrentStep", position), 0, Key::Scrambled); }
-Stored<int> storedType(size_t position) { return Stored<int>(sformat("previousMission_%d", position), -1); }
+Stored<int> storedCount(size_t position) {
+  return Stored<int>(Of::Account, sformat("DailyMission%dCurrentStep", position), 0, Key::Scrambled);
+}
+Stored<int> storedType(size_t position) { return Stored<int>(Of::Account, sformat("previousMission_%d", position), -1); }
 
 void markCompleted(DailyMission& mission) {
   mission.completed = true;
@@ -19,15 +21,10 @@ void markCompleted(DailyMission& mission) {
 
 std::array<int, missionsADay> MissionCounter::storedTypes() { return {storedType(0), storedType(1), storedType(2)}; }
 
-void MissionCounter::resetCounts() {
-  StoreTogether together;
-  for (size_t i = 0; i < missionsADay; ++i) storedCount(i) = 0;
-}
-
 void MissionCounter::begin(std::vector<DailyMission> drawn) {
   missions = std::move(drawn);
   StoreTogether together;
-  resetCounts();
+  for (size_t i = 0; i < missionsADay; ++i) storedCount(i) = 0;
   for (size_t i = 0; i < missions.size(); ++i) storedType(i) = int(missions[i].type);
 }
 

@@ -18,7 +18,6 @@ class MissionCounter {
   static void countOfflineWin();
 
   static std::array<int, missionsADay> storedTypes();  // of the latest period; -1 = none
-  static void resetCounts();
 
   std::vector<DailyMission> missions;  // three, or none
 };

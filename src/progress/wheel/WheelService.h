@@ -45,7 +45,7 @@ class WheelService {
   bool wheelStateReceived = false;
 
   // Granted by the server, and not thrown yet: only this device knows of it.
-  static Stored<bool> freeSpecialSpinPending() { return Stored<bool>("freeSpecialSpinPending"); }
+  static Stored<bool> freeSpecialSpinPending() { return Stored<bool>(Of::Account, "freeSpecialSpinPending"); }
 
   // From one screen to the next
   PopupFortuneWheel::Wheel wheelToShow = PopupFortuneWheel::Free;

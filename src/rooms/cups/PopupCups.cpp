@@ -59,7 +59,7 @@ void PopupCups::build() {
 void PopupCups::addButtons() {
   setCornerOffersVisible(false);  // one would lie on the info button
   addButton(content(), {.at = {.5_w - 30_u, .5_h - 30_u}, .height = 42.3_u, .name = "close"}, "button/close.png", [this] { close(); });
-  addInfoButton(content(), {-.5_w + 15_u, -.5_h + 15_u}, Stored<bool>("sawInfoCup"), tr("Offline Mode"),
+  addInfoButton(content(), {-.5_w + 15_u, -.5_h + 15_u}, Stored<bool>(Of::Account, "sawInfoCup"), tr("Offline Mode"),
                 tr("You can play offline matches in this mode. Your number of fans and season ranking will not be effected."))
       ->name("info");
   auto* custom = addButton(content(), {.at = {0, .5_h - 30_u}, .height = 40_u}, "button/green-150x50.png", tr("Custom Match"),

@@ -35,4 +35,4 @@ RoomRules storedRoomSettings();
 RoomRules storedBotSettings();
 void storeRoomSettings(const RoomRules& settings, bool ofNewRoom);
 void storeBotSettings(const RoomRules& settings);
-void eraseRoomSettings();
+void eraseRoomPassword();

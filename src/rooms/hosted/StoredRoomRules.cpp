@@ -6,7 +6,7 @@ namespace {
 
 constexpr const char* roomPasswordKey = "playerRoomPassword";
 
-Stored<std::string> roomSettingsText() { return Stored<std::string>("playerRoomSettings"); }
+Stored<std::string> roomSettingsText() { return Stored<std::string>(Of::Account, "playerRoomSettings"); }
 Stored<std::string> botSettingsText() { return Stored<std::string>("botMatchSettings"); }
 
 }  // namespace
@@ -35,7 +35,4 @@ void storeRoomSettings(const RoomRules& settings, bool ofNewRoom) {
 
 void storeBotSettings(const RoomRules& settings) { botSettingsText() = settings.settingsJson().text(); }
 
-void eraseRoomSettings() {
-  roomSettingsText().erase();
-  platform::secretErase(roomPasswordKey);
-}
+void eraseRoomPassword() { platform::secretErase(roomPasswordKey); }

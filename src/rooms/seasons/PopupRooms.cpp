@@ -47,8 +47,8 @@ void PopupRooms::addScreen(const char* backdrop, const char* infoTitle, const st
     row->slide(background);
 
   addButton(content(), {.at = {.5_w - 30_u, .5_h - 30_u}, .height = 42.3_u, .name = "close"}, "button/close.png", [this] { close(); });
-  addInfoButton(content(), {-.5_w + 15_u, -.5_h + 15_u}, Stored<bool>("sawInfoSeason"), tr(game.featureOn("season") ? "Season" : infoTitle),
-                game.roomInfoText(infoFromServer, seasonInfo))
+  addInfoButton(content(), {-.5_w + 15_u, -.5_h + 15_u}, Stored<bool>(Of::Account, "sawInfoSeason"),
+                tr(game.featureOn("season") ? "Season" : infoTitle), game.roomInfoText(infoFromServer, seasonInfo))
       ->name("info");
   addDiamondPlate(content(), addGoldPlate(content()));
   SpecialProductManager::getInstance()->addX2ItemBadges(this);

@@ -19,7 +19,7 @@ namespace {
 constexpr size_t presenceBatch = 100;
 constexpr size_t mostRequests = 100;
 
-Stored<std::string> friendCache() { return Stored<std::string>("FriendManagerCache"); }
+Stored<std::string> friendCache() { return Stored<std::string>(Of::Account, "FriendManagerCache"); }
 
 Friend createFriendFromJSON(const Json& entry) {
   Friend made{.id = entry.text("id"),
@@ -81,11 +81,6 @@ void FriendManager::init() {
   pendingRequestCount = 0;
   requestCountKnown = false;
   processFriendsJSON(Json::parse(friendCache().get()));
-}
-
-void FriendManager::clearData() {
-  friendCache() = "";
-  init();
 }
 
 // ---- Friends

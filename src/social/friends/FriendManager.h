@@ -36,8 +36,7 @@ class FriendManager {
   void disapproveFriendRequest(const std::string& id);
 
   void requestArrived();
-  void init();       // forgets all but the stored list
-  void clearData();  // and that too
+  void init();  // forgets all but the stored list
 
  private:
   FriendManager() { init(); }

@@ -6,4 +6,4 @@
 #include "core/Words.h"
 
 void openNews(int newCount = 0);  // fetches behind the overlay; so many of the first cards are marked as new
-inline Stored<int> lastReadAnnouncement() { return Stored<int>("prevAnnouncementID", -1); }  // its id; -1: never opened
+inline Stored<int> lastReadAnnouncement() { return Stored<int>(Of::Account, "prevAnnouncementID", -1); }  // its id; -1: never opened

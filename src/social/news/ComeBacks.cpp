@@ -29,9 +29,9 @@ constexpr std::array<ComeBack, 3> comeBacks{{{doubleGoldBonus, 3}, {fullStadiumB
 // Stored for each. One that is `askedFor` and taken has been granted, and the player is yet to be told.
 enum ComeBackClaim { noClaim, due, askedFor };
 
-Stored<bool> comeBackKnown() { return Stored<bool>("comeBackStatus_known1"); }
-Stored<bool> comeBackTaken(int type) { return Stored<bool>(sformat("comeBackStatus_%i_earned", type)); }
-Stored<int> comeBackClaim(int type) { return Stored<int>(sformat("comeBackStatus_%i_claim", type), noClaim); }
+Stored<bool> comeBackKnown() { return Stored<bool>(Of::Account, "comeBackStatus_known1"); }
+Stored<bool> comeBackTaken(int type) { return Stored<bool>(Of::Account, sformat("comeBackStatus_%i_earned", type)); }
+Stored<int> comeBackClaim(int type) { return Stored<int>(Of::Account, sformat("comeBackStatus_%i_claim", type), noClaim); }
 std::string comeBackName(int type) { return sformat("comeBack%i", type); }
 
 void storeComeBackStatus(const Json& status) {
@@ -143,13 +143,4 @@ void ComeBacks::comeBackEarned(int type) {
     settled_ = false;
   };
   ask(account, command::linkForGold, {{"action_v2", comeBackName(type)}}, answered, {.spends = true, .anyStatus = true});
-}
-
-void ComeBacks::eraseAccount() {
-  StoreTogether together;
-  comeBackKnown().erase();
-  for (const auto [type, days] : comeBacks) {
-    comeBackTaken(type).erase();
-    comeBackClaim(type).erase();
-  }
 }

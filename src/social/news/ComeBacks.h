@@ -8,7 +8,6 @@ class ComeBacks {
   void cameBackAfter(double days);  // at each login
   void homePageBuilt();             // tells of what was granted, and asks for what is due
   void putAccountAside() { settled_ = false; }
-  void eraseAccount();
 
  private:
   void askForThoseDue();

@@ -33,7 +33,7 @@ void visitSponsor(Alive::Token board) {
 
 void followLinkForGold(const std::string& link) {
   if (!platform::openUrl(link)) return;
-  Stored<double>("linkForGoldEarnTime") = engine::wholeEpochSeconds() + 30;
+  Stored<double>(Of::Account, "linkForGoldEarnTime") = engine::wholeEpochSeconds() + 30;
   GameManager::getInstance()->checkLinkForGold();
 }
 

@@ -18,7 +18,7 @@ constexpr double minutesBetweenNativeAds = 10;
 constexpr float longestInterstitial = 60;
 constexpr float longestVideo = 120;
 
-Stored<bool> adsRemoved() { return Stored<bool>("REMOVE_ADS", false, Key::Scrambled); }
+Stored<bool> adsRemoved() { return Stored<bool>(Of::Account, "REMOVE_ADS", false, Key::Scrambled); }
 
 int matchPlacement() { return engine::roll(3) == 0 ? 1 : 5; }
 
@@ -116,8 +116,6 @@ bool AdManager::isPurchasedRemoveAds() const { return adsRemoved(); }
 void AdManager::setPurchasedRemoveAds() {
   if (!adsRemoved()) adsRemoved() = true;
 }
-
-void AdManager::setNotPurchasedRemoveAds() { adsRemoved() = false; }
 
 void adBreak(Alive::Token owner, bool rewarded, Fn then) {
   auto* ads = AdManager::getInstance();

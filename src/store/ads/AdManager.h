@@ -28,7 +28,6 @@ class AdManager {
 
   bool isPurchasedRemoveAds() const;
   void setPurchasedRemoveAds();
-  void setNotPurchasedRemoveAds();
 
  private:
   void endRequest();

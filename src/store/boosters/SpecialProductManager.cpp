@@ -49,7 +49,7 @@ void SpecialProductManager::apply(const Json& result) {
   }
   owned_.stadiumColor = result.number("stadiumJersey_color");
   dataFetched_ = true;
-  Stored<bool>("ExtraPowerActive") = getX2TimeLeft(Booster::extraPower) > 0;
+  Stored<bool>(Of::Account, "ExtraPowerActive") = getX2TimeLeft(Booster::extraPower) > 0;
   engine::fire(onDataCallback_);
 }
 

@@ -13,7 +13,7 @@ constexpr int videosAtMost = 3;
 constexpr int videoWindow = 3 * 3600;  // seconds
 
 // The oldest comes first; 0 = not used yet.
-Stored<double> videoWatchTime(int slot) { return Stored<double>(sformat("videoWatchTimeForItem%d", slot)); }
+Stored<double> videoWatchTime(int slot) { return Stored<double>(Of::Account, sformat("videoWatchTimeForItem%d", slot)); }
 
 bool belongsToEverybody(const Item& item) {
   const ItemKind* kind = kindOf(item);

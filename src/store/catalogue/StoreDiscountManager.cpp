@@ -8,8 +8,8 @@
 #include "core/Words.h"
 
 namespace {
-Stored<std::string> knownDiscounts() { return Stored<std::string>("oldDiscountedItems"); }
-Stored<bool> discountsAreNews() { return Stored<bool>("newDiscountAvailable"); }
+Stored<std::string> knownDiscounts() { return Stored<std::string>(Of::Account, "oldDiscountedItems"); }
+Stored<bool> discountsAreNews() { return Stored<bool>(Of::Account, "newDiscountAvailable"); }
 }  // namespace
 
 StoreDiscountManager* StoreDiscountManager::getInstance() {

@@ -64,7 +64,7 @@ void buyProduct(Alive::Token owner, std::string product, Fn bought, Fn paid) {
   });
 }
 
-Stored<bool> adsInQuestion() { return Stored<bool>("askWhetherAdsRemoved"); }
+Stored<bool> adsInQuestion() { return Stored<bool>(Of::Account, "askWhetherAdsRemoved"); }
 
 void askSpending(Alive::Token owner, std::function<void(const Json&)> done) {
   ask(owner, command::spending, {}, [done](const Reply& reply) {

@@ -60,13 +60,6 @@ void BundleOfferManager::bundleBought(const std::string& product) {
   if (product == largestBundle()) changeBundles([](BundleSchedule& bundles) { bundles.completedAll = true; });
 }
 
-void BundleOfferManager::forgetAccount() {
-  StoreTogether together;
-  clearData();
-  changeBundles([](BundleSchedule& bundles) { bundles.completedAll = false; });
-  PopupBundleOffer::forgetWarning();
-}
-
 void BundleOfferManager::dropContents() {
   cachedDetail.reset();
   dropDrawnBundleItems();
@@ -104,7 +97,8 @@ bool BundleOfferManager::checkShowOffer() {
 
 bool BundleOfferManager::arrangeShowOffer() {
   if (!delegate()->showBundleOffer || delegate()->offline) return false;
-  switch (BundleSchedule::stored().next(engine::wholeEpochSeconds(), Stored<int>("countToShowFirstBundle", 0, Key::Scrambled))) {
+  switch (
+      BundleSchedule::stored().next(engine::wholeEpochSeconds(), Stored<int>(Of::Account, "countToShowFirstBundle", 0, Key::Scrambled))) {
     case BundleSchedule::Step::wait:
       break;
     case BundleSchedule::Step::askServer:

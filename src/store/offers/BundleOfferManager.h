@@ -14,7 +14,6 @@ class BundleOfferManager {
   void clearRichnessData();                       // the player has paid for something: the level is asked anew, the offer replaced
   void clearData();                               // keeps only that all bundles were bought
   void bundleBought(const std::string& product);  // whenever the server confirms it, which may be a launch later
-  void forgetAccount();
 
   bool postponeOffer = false;  // a sale has come first in this check
   engine::Weak<ButtonImage> minimizedOfferButton;

@@ -27,12 +27,12 @@ const LevelRule levelRules[] = {
 };
 
 struct BundleKeys {
-  Stored<int> level{"userRichnessLevel"};
-  Stored<double> created{"bundleOfferX_CREATED"};
-  Stored<double> seen{"bundleOfferX_SEEN"};
-  Stored<int> rejectedCount{"rejectedOfferCount"};
-  Stored<int> orderNumber{"bundleOffer_ORDER_NUMBER"};
-  Stored<bool> completedAll{"completedAllOffers"};
+  Stored<int> level{Of::Account, "userRichnessLevel"};
+  Stored<double> created{Of::Account, "bundleOfferX_CREATED"};
+  Stored<double> seen{Of::Account, "bundleOfferX_SEEN"};
+  Stored<int> rejectedCount{Of::Account, "rejectedOfferCount"};
+  Stored<int> orderNumber{Of::Account, "bundleOffer_ORDER_NUMBER"};
+  Stored<bool> completedAll{Of::Account, "completedAllOffers"};
 };
 
 }  // namespace

@@ -40,7 +40,7 @@ std::vector<BundleRow> bundleRows() {
   };
 }
 
-Stored<int> drawnValue(size_t position) { return Stored<int>(sformat("bundleItemValue%i", position)); }
+Stored<int> drawnValue(size_t position) { return Stored<int>(Of::Account, sformat("bundleItemValue%i", position)); }
 
 bool generateDetailData(std::vector<BundleItem>& items) {
   StoreTogether together;

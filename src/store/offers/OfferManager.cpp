@@ -53,8 +53,6 @@ OfferManager* OfferManager::getInstance() {
 
 void OfferManager::isNewUser() { SaleSchedule{.userType = UserType::fresh, .spendingKnown = true, .packet = 2}.store(); }
 
-void OfferManager::clearData() { SaleSchedule{}.store(); }
-
 bool OfferManager::hasSpent() const { return SaleSchedule::stored().hasSpent; }
 
 void OfferManager::didSpendMoney() {

@@ -11,7 +11,6 @@ class OfferManager {
   bool checkShowOffer();  // true: its popup is about to open
 
   void isNewUser();
-  void clearData();
   bool hasSpent() const;
   void didSpendMoney();
   void userDidPurchaseAnOffer();

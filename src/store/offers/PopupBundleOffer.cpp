@@ -21,7 +21,7 @@ namespace {
 
 constexpr Color bundleShade{0, 0, 0, 125};
 
-Stored<bool> starterWarningHeard() { return Stored<bool>("bundleConfirmShowed"); }
+Stored<bool> starterWarningHeard() { return Stored<bool>(Of::Account, "bundleConfirmShowed"); }
 
 // Hidden until `wait` is over, then from `from` to where it stands now.
 void slideIn(Node* node, Vec2 from, float wait) {
@@ -91,8 +91,6 @@ void takeBundle(const BundleDetail& bundle) {
 }
 
 }  // namespace
-
-void PopupBundleOffer::forgetWarning() { starterWarningHeard().erase(); }
 
 void PopupBundleOffer::build() {
   const auto* background = content()->add<Sprite>({.z = -1, .height = .85_h}, "popup/bundleoffer/offer-bg.png");

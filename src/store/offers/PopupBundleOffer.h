@@ -15,7 +15,6 @@ struct BundleOffer {
 class PopupBundleOffer : public PopupBase {
  public:
   void setUp(BundleOffer offer) { offer_ = std::move(offer); }
-  static void forgetWarning();  // that the starter pack will not come again
 
  private:
   void build() override;

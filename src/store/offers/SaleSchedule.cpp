@@ -94,13 +94,13 @@ using StoredAs = std::conditional_t<std::is_enum_v<T>, int, T>;
 
 SaleSchedule SaleSchedule::stored() {
   SaleSchedule sale;
-  visitSaleKeys(sale, []<class T>(const char* key, T& field) { field = T(Stored<StoredAs<T>>(key).get()); });
+  visitSaleKeys(sale, []<class T>(const char* key, T& field) { field = T(Stored<StoredAs<T>>(Of::Account, key).get()); });
   return sale;
 }
 
 void SaleSchedule::store() const {
   StoreTogether together;
-  visitSaleKeys(*this, []<class T>(const char* key, const T& field) { Stored<StoredAs<T>>{key} = StoredAs<T>(field); });
+  visitSaleKeys(*this, []<class T>(const char* key, const T& field) { Stored<StoredAs<T>>{Of::Account, key} = StoredAs<T>(field); });
 }
 
 // A clock that was set back far must neither keep a sale running nor hold the next one off for good.

@@ -10,6 +10,7 @@
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"
+#include "core/GameManager.h"
 #include "core/Page.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"

@@ -4,4 +4,3 @@
 class PopupBase;
 
 PopupBase* openTeamBags();  // as the manager has them; it fetches nothing
-void forgetTeamMissions();

@@ -52,8 +52,8 @@ constexpr AnyRoomMission anyRoomMissions[] = {
     {55, "Win %d matches with at least 5 score difference"},
 };
 
-Stored<int> teamOfMissions() { return Stored<int>("missionTeam"); }
-Stored<double> weekOfMissions() { return Stored<double>("missionWeekEnd"); }  // its end, in hours since the epoch
+Stored<int> teamOfMissions() { return Stored<int>(Of::Account, "missionTeam"); }
+Stored<double> weekOfMissions() { return Stored<double>(Of::Account, "missionWeekEnd"); }  // its end, in hours since the epoch
 
 }  // namespace
 
@@ -74,16 +74,9 @@ TeamMission TeamMission::of(int missionId, int count) {
 }
 
 Stored<std::string> seenMissionText(BagTypeNew bag) {
-  if (bag == BagTypeNew::bronze) return Stored<std::string>("mission1Text");
-  if (bag == BagTypeNew::silver) return Stored<std::string>("mission2Text");
-  return Stored<std::string>("mission3Text");
-}
-
-void forgetTeamMissions() {
-  StoreTogether together;
-  for (BagTypeNew bag : {BagTypeNew::bronze, BagTypeNew::silver, BagTypeNew::gold}) seenMissionText(bag).erase();
-  teamOfMissions().erase();
-  weekOfMissions().erase();
+  if (bag == BagTypeNew::bronze) return Stored<std::string>(Of::Account, "mission1Text");
+  if (bag == BagTypeNew::silver) return Stored<std::string>(Of::Account, "mission2Text");
+  return Stored<std::string>(Of::Account, "mission3Text");
 }
 
 void forgetMissionsBut(int teamId, engine::Deadline endOfWeek) {
@@ -91,7 +84,7 @@ void forgetMissionsBut(int teamId, engine::Deadline endOfWeek) {
   const double end = engine::wholeEpochHours() + endOfWeek.left() / 3600;
   if (teamOfMissions() == teamId && std::abs(weekOfMissions() - end) < sameWeek) return;
   StoreTogether together;
-  forgetTeamMissions();
+  for (BagTypeNew bag : {BagTypeNew::bronze, BagTypeNew::silver, BagTypeNew::gold}) seenMissionText(bag).erase();
   teamOfMissions() = teamId;
   weekOfMissions() = end;
 }

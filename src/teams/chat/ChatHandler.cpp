@@ -13,7 +13,7 @@
 
 namespace {
 
-Stored<std::string> lastSeenMessageStamp() { return Stored<std::string>("lastSeenMessageStamp"); }
+Stored<std::string> lastSeenMessageStamp() { return Stored<std::string>(Of::Account, "lastSeenMessageStamp"); }
 
 // `Json` refuses a text with very deep brackets as a whole, so one such message would blank the wall for everybody.
 std::string withoutDeepBrackets(std::string_view text) {
@@ -174,5 +174,3 @@ void ChatHandler::setLastMessageRead() {
     if (reply.ok && time >= 0) lastSeenMessageStamp() = doubleToString(std::floor(time));
   });
 }
-
-void ChatHandler::forgetLastMessageRead() { lastSeenMessageStamp().erase(); }

@@ -38,7 +38,6 @@ class ChatHandler {
 
   void getNumberOfNewMessages(std::function<void(int)> done);  // connects for it; no answer if that fails
   void setLastMessageRead();
-  static void forgetLastMessageRead();
 
   void onReceiveMessage(std::function<void(const std::string&)> fn) { receiveCallback_ = std::move(fn); }
   void onMessageRemoved(std::function<void(double messageId)> fn) { removedCallback_ = std::move(fn); }

@@ -71,7 +71,7 @@ void PopupTeam::addInfo() {
          "members, play friendly matches without losing fans or points and create new strategies. You can also complete the team bag by "
          "winning necessary number of matches as a team and win surprise rewards.",
          TeamManager::getInstance()->clanMemberCountMax);
-  Stored<bool> seen("sawInfoTeam");
+  Stored<bool> seen(Of::Account, "sawInfoTeam");
   const bool firstVisit = !seen;
   if (firstVisit) {
     seen = true;

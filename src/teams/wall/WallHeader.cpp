@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-Stored<bool> isBagClicked() { return Stored<bool>("isBagClicked"); }
+Stored<bool> isBagClicked() { return Stored<bool>(Of::Account, "isBagClicked"); }
 
 const char* currentBag(const BagDataNew& bags) { return smallBagPicture(bags.deadlineBeforeNextWeek ? bags.bagType : BagTypeNew::bronze); }
 

@@ -87,7 +87,7 @@ void PopupTeamMatch::addHelp() {
       addButton(content(), {.at = {-.5_w + 12_u, -.5_h + 10_u}, .z = 1, .height = 35_u, .name = "info"}, "nothing.png", showTeamMatchRules);
   button->holder->add<Sprite>({.height = 15_u}, "popup/rooms/infoIcon.png")->opacity(80);
   if (std::exchange(UserSettings::getInstance()->sawInfoTeamMatch, true)) return;
-  Stored<bool>("sawInfoTeamMatch") = true;
+  Stored<bool>(Of::Account, "sawInfoTeamMatch") = true;
   showTeamMatchRules();
 }
 

@@ -95,16 +95,32 @@ TEST_F(Links, WhoWaitsForALinkHearsOfItOnce) {
   EXPECT_FALSE(facebook.facebookConnected);
 }
 
+TEST_F(Links, AnOutcomeForAnAccountThatWasLeftOpensNothing) {
+  activityAnswers("connectToFacebook", [] {});
+  const Fn askers[] = {[&] { facebook.connectToFacebook(true, [] { FAIL(); }); },
+                       [&] { facebook.connectToFacebook(FacebookManager::withoutInvite); }};
+  for (const Fn& ask : askers) {
+    t.logIn(server);
+    ask();
+    leaveAccount();
+    for (const bool agreed : {false, true}) {
+      platform::activity().raise("connectedToFacebook", agreed, "token7", "17", "Grace H", "");
+      t.step(60);
+      EXPECT_FALSE(t.findText("Enter Your Username") || t.findText("failed or canceled"));
+    }
+  }
+}
+
 TEST_F(Links, FacebookLogsItsOwnerInButSilenceMakesNoSecondAccount) {
   server.addPlayer("bob", "b0b-b0b");
   linkBob({{"token", "token7"}});
   leaveAccount();
   facebookAgrees();
   t.choose("Log In");
-  server.mute(command::loginByGameServices);
+  server.mute(command::ownerOfLink);
   facebook.connectToFacebook(FacebookManager::withoutFriends);
   t.dismiss("failed or canceled");
-  server.mute(command::loginByGameServices, false);
+  server.mute(command::ownerOfLink, false);
   facebook.connectToFacebook(FacebookManager::withoutFriends);
   ASSERT_TRUE(t.arrive("Modes"));
   EXPECT_EQ(UserSettings::getInstance()->getUsername(), "bob");

@@ -9,7 +9,7 @@ namespace {
 
 struct Renaming {
   const char* name;
-  bool renamed, passwordStays, passwordStored;
+  bool renamed, passwordStays;
   const char* logsInAs;  // null: the account is out of reach
 };
 void PrintTo(const Renaming& renaming, std::ostream* out) { *out << renaming.name; }
@@ -24,7 +24,6 @@ struct KilledRenaming : testing::TestWithParam<Renaming> {
       const std::string known = ada.password;
       if (GetParam().renamed) honest();
       if (GetParam().passwordStays) ada.password = known;
-      if (GetParam().passwordStored) UserSettings::getInstance()->setLoggedIn(true, "ada", ada.password);  // the name is written second
       game.kill(&server);
       return standin::Answer{};
     };
@@ -55,10 +54,9 @@ struct KilledRenaming : testing::TestWithParam<Renaming> {
   Restarts game;
 };
 INSTANTIATE_TEST_SUITE_P(, KilledRenaming,
-                         testing::Values(Renaming{"BeforeTheServerActs", false, false, false, "ada"},
-                                         Renaming{"ThePasswordStays", true, true, false, "grace"},
-                                         Renaming{"BetweenStoringPasswordAndName", true, false, true, "grace"},
-                                         Renaming{"TheNewPasswordIsLost", true, false, false, nullptr}));
+                         testing::Values(Renaming{"BeforeTheServerActs", false, false, "ada"},
+                                         Renaming{"ThePasswordStays", true, true, "grace"},
+                                         Renaming{"TheNewPasswordIsLost", true, false, nullptr}));
 
 TEST_P(KilledRenaming, TheNextStartLogsInOrSaysWhatHappened) {
   ASSERT_TRUE(game.run([this] { renameUntilKilled(); }));

@@ -102,7 +102,8 @@ TEST_F(AccountThreads, SignsUpWithWhatOtherNetworksKnow) {
   ASSERT_TRUE(soon([&] { return server.times(101) == 2; }));
   EXPECT_TRUE(t->findText("Abcdefghijk"));
   EXPECT_FALSE(t->findText("Abcdefghijkl"));
-  t->until([&] { return t->findText("Connection Error"); }, 20);
+  EXPECT_FALSE(t->until([&] { return t->findText("Connection Error"); }, 30)) << "nobody else could give the password";
+  t->until([&] { return t->findText("Connection Error"); }, 35);
   tap("Okay");
   EXPECT_TRUE(see("Play Offline"));
 }

@@ -6,6 +6,7 @@
 #include "Sight.h"
 #include "account/AccountPlay.h"
 #include "core/Commands.h"
+#include "core/RobotMatches.h"
 #include "core/Stored.h"
 #include "game/Api.h"
 #include "net/ServerManager.h"
@@ -124,8 +125,31 @@ TEST_F(NextPlayer, FindsNothingOfTheLastOne) {
   const Traces hers = visit("ada", true);
   const Traces after = visit("bob", false);
 
-  EXPECT_THAT(hers, testing::IsSupersetOf({"home shows 48.000", "team shows Big Heads", "gold doubled: 1"}));
+  EXPECT_THAT(hers, testing::IsSupersetOf({"home shows 48.000", "team shows Big Heads", "gold doubled: 1", "owns the outfit: 1"}));
+  for (const Traces& his : {before, after}) EXPECT_THAT(his, testing::Contains("owns the outfit: 0"));
   Traces left;
   std::ranges::set_difference(after, before, std::inserter(left, left.end()));
   EXPECT_THAT(left, testing::IsEmpty());
+}
+
+// Whoever adds a setting meets it here, unless it is the account's.
+TEST_F(NextPlayer, FindsOnlyTheSettingsOfTheDevice) {
+  visit("ada", true);
+  GameServicesManager::getInstance()->onMatchWon(1, 0);
+  PlayerSkillManager::getInstance()->processRobotMatchResult(1);
+  robotWinsInARow() = 1;
+  UserSettings::getInstance()->setSpecialBundleNextShowTime();
+  PurchaseManager::getInstance()->videoWatchedForItem("head", 3);
+  logOut();
+
+  std::set<std::string> left;
+  for (const std::string& key : engine::store().keys("")) {
+    const bool ofTheNextOne = key.starts_with("of the account: ") || engine::store().has("of the account: " + key);
+    if (!ofTheNextOne && !key.starts_with("item_viewed_")) left.insert(key);
+  }
+  EXPECT_THAT(
+      left, testing::UnorderedElementsAre("NATIVE_DISABLED", "QXAssetManager_CACHE150x", "config/mute", "config/muteMusic", "consentState",
+                                          "dataWasFetchedBefore", "firstshownmenu", "menuLastOnlineCount", "settings/user/country",
+                                          "specialThemeActive", "startedPlayingDate", "startedPlayingDateKnown",
+                                          encryptString("currentCountry"), encryptString("defeatRobotsBeforeOnline")));
 }

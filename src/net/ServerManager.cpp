@@ -25,12 +25,15 @@ ServerManager* ServerManager::getInstance() {
 
 void ServerManager::chooseServer(const std::string& host, int port) {
   serverChosen = true;
-  if (storedServerHost().get() != host || storedServerPort() != port) {
-    lobby().killSocket();
-    endAccount();
+  {
+    StoreTogether together;
+    if (storedServerHost().get() != host || storedServerPort() != port) {
+      lobby().killSocket();
+      endAccount();
+    }
+    storedServerHost() = host;
+    storedServerPort() = port;
   }
-  storedServerHost() = host;
-  storedServerPort() = port;
   UserSettings::getInstance()->loadLogin();
 }
 

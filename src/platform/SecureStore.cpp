@@ -40,7 +40,13 @@ bool writePrivately(const std::string& file, const std::string& bytes) {
   int out = open(fresh.c_str(), O_WRONLY | O_CREAT | O_EXCL, 0600);
   if (out < 0) return false;
   bool whole = write(out, bytes.data(), bytes.size()) == ssize_t(bytes.size()) && fsync(out) == 0;
-  return close(out) == 0 && whole && std::rename(fresh.c_str(), file.c_str()) == 0;
+  if (close(out) != 0 || !whole || std::rename(fresh.c_str(), file.c_str()) != 0) return false;
+  // The folder, too, or a power cut would bring the old file back.
+  if (const int folder = open(std::filesystem::path(file).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); folder >= 0) {
+    fsync(folder);
+    close(folder);
+  }
+  return true;
 }
 
 const CryptoPP::byte* raw(const std::string& s) { return reinterpret_cast<const CryptoPP::byte*>(s.data()); }

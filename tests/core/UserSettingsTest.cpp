@@ -18,6 +18,7 @@
 #include "engine/Files.h"
 #include "engine/Testing.h"
 #include "net/ServerSettings.h"
+#include "platform/SecureStore.h"
 
 namespace {
 
@@ -133,6 +134,30 @@ TEST(OldSettings, MoveTheLoginOfAllServersToTheFirst) {
   EXPECT_FALSE(Stored<bool>("loggedIn"));
   EXPECT_EQ(contentsOf(folder).find("Open Sesame"), std::string::npos);
   std::filesystem::remove_all(folder);
+}
+
+TEST(OldSettings, TellTheNameOfALoginAndWhoseTheyAre) {
+  Silent app;
+  engine::TestApp t(app, {.pictures = false});
+  auto* user = UserSettings::getInstance();
+  user->setLoggedIn(true, "ada", "Open Sesame");
+  const std::string place = "login/" + serverAddress(storedServerHost(), storedServerPort()) + "/";
+  std::string kept = platform::secretGet(place + "password");
+  kept.erase(kept.find(std::string("ada\0", 4)), 4);
+  platform::secretPut(place + "password", kept);
+  Stored<bool>(place + "loggedIn") = true;
+  Stored<std::string>(place + "username") = "Ada";
+  Stored<int>("winseries") = 3;
+
+  user->loadLogin();
+  EXPECT_EQ(user->username + user->password, "AdaOpen Sesame");
+  EXPECT_TRUE(user->passwordMatches("Open Sesame"));
+  Stored<int> wins(Of::Account, "winseries");
+  EXPECT_EQ(wins, 3);
+  user->resetDefaults();
+  EXPECT_EQ(wins, 0);
+  EXPECT_FALSE(user->loggedIn);
+  EXPECT_EQ(engine::store().keys(place), std::vector<std::string>());
 }
 
 TEST(OldSettings, KeepALoginThatCannotBeMoved) {

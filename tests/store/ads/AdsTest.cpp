@@ -45,7 +45,7 @@ TEST(AdBreak, WhoHasBoughtThemOffSeesOnlyVideosUntilHeLogsOut) {
     bool over = false;
     adBreak(engine::page()->alive, rewarded, [&] { over = true; });
     EXPECT_FALSE(over);
-    EXPECT_EQ(t.unobstructed(), !rewarded);
+    EXPECT_EQ(t.popups() == 0, !rewarded);
     EXPECT_TRUE(t.until([&] { return over; }, 3));
     EXPECT_EQ(t.timesAsked("showAdvertisement"), rewarded);
   }
@@ -96,7 +96,7 @@ TEST(MatchVideo, LostFansComeFirstAndGoldAndPointsTakeTurns) {
     videos.setLastChanges(12500, fans, 3);
     videos.checkShow([&](bool gold, bool fansBack, bool points) { outcomes.push_back({gold, fansBack, points}); });
     ASSERT_TRUE(t.sees(words));
-    t.tapText(button);
+    t.tap(button);
     ASSERT_TRUE(t.comes([&] { return outcomes.size() > before; }));
   };
   const int gold = t.money().gold;
@@ -118,7 +118,7 @@ TEST(VideoForGold, PaysOnceAndThenTellsHowLongToWait) {
   const size_t plain = button->holder->children().size();
   ASSERT_TRUE(t.comes([&] { return button->holder->children().size() > plain; }));
   openPopup<PopupVideoForGold>();
-  t.tapNamed("video");
+  t.tap("video");
   t.tap(t.find("video"));
   ASSERT_TRUE(t.sees(intFormat(gold + 1000)));
   ASSERT_TRUE(t.sees("You can watch again after 10 minutes"));
@@ -136,14 +136,14 @@ TEST(VideoForGold, NeverLocksThePlayerIn) {
 
   t.server.answer(command::videoForGoldOffer, [](const Json&) { return R"({"status":"ok","result":{"reward":0}})"; });
   openPopup<PopupVideoForGold>();
-  t.tapNamed("video");
-  t.tapNamed("close");
+  t.tap("video");
+  t.tap("close");
   EXPECT_TRUE(t.rests());
 
   t.server.refuse(command::claimVideoForGold);
   openPopup<PopupVideoForGold>();
-  t.tapNamed("video");
-  t.tapText("Okay");
+  t.tap("video");
+  t.tap("Okay");
   EXPECT_TRUE(t.rests());
 }
 

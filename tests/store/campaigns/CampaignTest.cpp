@@ -25,8 +25,8 @@ TEST(Campaign, ShowsItsPictureOrGoesWithoutAWord) {
     openCampaign(false, picture, CampaignMode::plain, [&] { ++closed; });
     ASSERT_TRUE(t.comes([&] { return closed || t.find("campaign"); })) << picture;
     EXPECT_EQ(closed, !shows) << picture;
-    if (shows) t.tapNamed("close");
-    EXPECT_TRUE(t.unobstructed() && closed == 1) << picture;
+    if (shows) t.tap("close");
+    EXPECT_TRUE(t.popups() == 0 && closed == 1) << picture;
   }
   t.missing();
 }
@@ -43,14 +43,14 @@ TEST(Campaign, GivesTheScreenBackWhenItsPictureNeverComes) {
   t.pass(8);
   EXPECT_TRUE(t.find("loading"));
   t.pass(3);
-  EXPECT_TRUE(t.unobstructed() && closed == 1);
+  EXPECT_TRUE(t.popups() == 0 && closed == 1);
   close(silent);
 }
 
 TEST(Campaign, TheSponsorsInvitationLeadsToTheRooms) {
   Customer t;
   openCampaign(true, "", CampaignMode::sponsor);
-  t.tapText("Hemen Katıl");
+  t.tap("Hemen Katıl");
   EXPECT_EQ(delegate()->pageState, pages::Menu);
 }
 
@@ -62,9 +62,9 @@ TEST(Campaign, FollowsTheRewardOfAnEventThatIsComplete) {
   openCampaign(true, "campaign/event.jpg");
   ASSERT_TRUE(t.sees("Get Reward"));
   EXPECT_FALSE(t.find("campaign") || t.find("loading"));
-  t.tapText("Get Reward");
+  t.tap("Get Reward");
   ASSERT_TRUE(t.comes([&] { return t.find("campaign"); }));
-  t.tapNamed("close");
+  t.tap("close");
   EXPECT_TRUE(t.rests());
 }
 
@@ -81,32 +81,31 @@ TEST(Campaign, ClosesWhenItsEventIsOver) {
 TEST(Promotion, PaysOnceOrSaysWhyNot) {
   Customer t;
   auto enter = [&](const std::string& code) {
-    t.tapText("Promotion Code");
+    t.tap("Promotion Code");
     t.type(code);
-    t.tapText("Submit");
+    t.tap("Submit");
   };
   const int gold = t.money().gold;
   openPromotion();
-  t.tapText("Submit");
+  t.tap("Submit");
   t.server.mute(command::promotionCode);
   enter("a\"b");
-  t.tapText("Okay");
+  t.tap("Okay");
   EXPECT_EQ(t.server.times(command::promotionCode), 1);
   EXPECT_EQ(t.server.latest(command::promotionCode).text("code"), "a\"b");
   t.server.mute(command::promotionCode, false);
-  t.tapText("Submit");
+  t.tap("Submit");
   ASSERT_TRUE(t.sees("That code is not valid."));
-  t.tapText("Okay");
+  t.tap("Okay");
 
   for (const char* answer : {"Success!", "You have used that code already."}) {
-    EXPECT_TRUE(t.unobstructed());
+    EXPECT_TRUE(t.popups() == 0);
     openPromotion();
     t.server.delay(command::promotionCode, 1);
     enter("WELCOME");
-    t.step(15);
-    t.tap(t.findText("Submit"));  // an impatient player
+    t.tap("Submit");  // an impatient player
     ASSERT_TRUE(t.sees(answer));
-    t.tapText("Okay");
+    t.tap("Okay");
   }
   t.pass(1);
   EXPECT_EQ(t.server.times(command::promotionCode), 4);

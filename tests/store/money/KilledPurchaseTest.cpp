@@ -24,13 +24,13 @@ void buyOnTab(Shopper& t, const char* tab) {
 
 void buyPack(Shopper& t) {
   t.openTab("Special Power");
-  t.tapNamed("Purchase");
+  t.tap("Purchase");
 }
 
 void buyGoldPacket(Shopper& t) {
   openMarket();
-  t.tapNamed("packet1");
-  t.tapText("55");
+  t.tap("packet1");
+  t.tap("55");
 }
 
 const Ware wares[] = {

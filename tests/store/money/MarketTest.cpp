@@ -5,16 +5,16 @@
 namespace {
 
 void buyIngots(Shopper& t) {
-  t.tapNamed("packet1");
+  t.tap("packet1");
   ASSERT_TRUE(t.sees("Do you want to buy"));
-  t.tapText("55");
+  t.tap("55");
 }
 
 TEST(Market, GoldFliesToTheCounterAndEndsAsTheServers) {
   Shopper t;
   t.setMoney({100, 55});
   ASSERT_FALSE(payable({101}));
-  t.tapText("Buy Gold");
+  t.tap("Buy Gold");
   buyIngots(t);
   ASSERT_TRUE(t.comes([&] { return t.user().getGold() == 2600; }));
   EXPECT_FALSE(t.findText("2.600"));
@@ -25,7 +25,7 @@ TEST(Market, GoldFliesToTheCounterAndEndsAsTheServers) {
   EXPECT_TRUE(t.findText("2.600"));
   EXPECT_EQ(t.shownMoney(), t.money());
 
-  t.tapNamed("packet0");
+  t.tap("packet0");
   EXPECT_TRUE(t.sees("Not Enough Diamond"));
   EXPECT_EQ(t.server.times(command::buyGold), 1);
 }
@@ -36,7 +36,7 @@ TEST(Market, SurvivesARefusalAndALostAnswer) {
   t.server.refuse(command::buyGold, "Closed today");
   buyIngots(t);
   ASSERT_TRUE(t.sees("Closed today"));
-  t.tapText("Okay");
+  t.tap("Okay");
   EXPECT_EQ(t.shownMoney(), (standin::Money{5000, 200}));
 
   t.server.answer(command::buyGold, {});
@@ -71,7 +71,7 @@ TEST(NotEnough, OffersOnlyWhatCanBeHad) {
   Shopper t;
   int crossed = 0;
   openNotEnoughCurrency(Currency::diamonds, "", true, [&] { ++crossed; });
-  t.tapText("Free Room");
+  t.tap("Free Room");
   EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Menu && !delegate()->pageSwitching; }));
   EXPECT_TRUE(t.sees("Amateur"));
   t.settle();
@@ -81,7 +81,7 @@ TEST(NotEnough, OffersOnlyWhatCanBeHad) {
   t.step(30);
   EXPECT_FALSE(t.findText("Free Room") || t.findText("Buy Gold"));
   EXPECT_EQ(crossed, 0);
-  t.tapNamed("close");
+  t.tap("close");
   EXPECT_EQ(crossed, 1);
 }
 

@@ -87,7 +87,7 @@ TEST_P(UnansweredReceipt, IsKeptBesideTheNextAndPaysOnce) {
     ASSERT_TRUE(t.ends());
     EXPECT_EQ(t.state, IAPManager::Failed);
     ASSERT_TRUE(t.sees("Your purchase is saved"));
-    t.tapText("Okay");
+    t.tap("Okay");
     EXPECT_TRUE(t.rests());
   }
   EXPECT_EQ(receipts::all().size(), 2u);
@@ -189,14 +189,14 @@ TEST(RealMoney, ARestoreEndsWithAnAlertAndNoOverlay) {
   Buyer t;
   IAPManager::getInstance()->restorePurchases();
   ASSERT_TRUE(t.sees("No products were restored."));
-  t.tapText("Okay");
+  t.tap("Okay");
   EXPECT_TRUE(t.rests());
 
   t.buy("remove_ads2");
   ASSERT_TRUE(t.ends() && t.rests());
   IAPManager::getInstance()->restorePurchases();
   ASSERT_TRUE(t.sees("Restore Successful"));
-  EXPECT_EQ(PopupManager::getInstance()->openStack().size(), 1u);
+  EXPECT_EQ(t.popups(), 1u);
 }
 
 struct KilledWhilePaying : testing::TestWithParam<bool> {};

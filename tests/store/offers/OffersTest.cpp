@@ -37,17 +37,16 @@ TEST(Sale, ShrinksToItsCornerIsBoughtFromThereAndGoes) {
   t.makeSaleDue(SaleType::timed);
   ASSERT_TRUE(checkShowOffers());
   ASSERT_TRUE(t.sees("%50"));
-  t.tapText("Later");
-  t.step(30);
-  EXPECT_TRUE(t.findText("2:59:5"));
+  t.tap("Later");
+  EXPECT_TRUE(t.sees("2:59:5"));
 
   t.open("Menu");
   t.settle();
   EXPECT_FALSE(checkShowOffers());
   t.turnCalendar(t.hour + 60);
-  t.tapNamed("sale corner");
+  t.tap("sale corner");
   ASSERT_TRUE(t.sees("1 Hour"));
-  t.tapText("Purchase");
+  t.tap("Purchase");
   ASSERT_TRUE(t.rests());
   EXPECT_EQ(t.lastBought(), "diamond_packet_4_promotion");
   EXPECT_TRUE(t.balanced());
@@ -60,11 +59,11 @@ TEST(Sale, KeepsItsPacketThroughAnotherPurchaseAndGoesWhenItsReceiptIsConfirmedL
   Offered t;
   t.makeSaleDue(SaleType::timed, 3);
   ASSERT_TRUE(checkShowOffers());
-  t.tapText("Later");
+  t.tap("Later");
   OfferManager::getInstance()->didSpendMoney();
-  t.tapNamed("sale corner");
+  t.tap("sale corner");
   t.server.mute(command::reportPurchase);
-  t.tapText("Purchase");
+  t.tap("Purchase");
   ASSERT_TRUE(t.sees("Your purchase is saved"));
   EXPECT_EQ(t.lastBought(), "diamond_packet_3_promotion");
   EXPECT_TRUE(SaleSchedule::stored().active);
@@ -79,14 +78,14 @@ TEST(Sale, AFlashSaleStandsStillWhileThePlayerPaysAndThenRunsOut) {
   t.neverAnswer("purchase");
   ASSERT_TRUE(checkShowOffers());
   ASSERT_TRUE(t.sees("180 Seconds For This Offer"));
-  t.tapNamed("packet");
+  t.tap("packet");
   t.step(100, 1);
   EXPECT_TRUE(t.findText("180 Seconds"));
   platform::activity().raise("purchaseConcluded", "diamond_packet_6_promotion2", 0, "", "");
   t.step(175, 1);
   EXPECT_TRUE(timesPlayed(t, "wrong.wav") > 0 && t.findText("Seconds For"));
   t.step(10, 1);
-  EXPECT_TRUE(t.unobstructed());
+  EXPECT_TRUE(t.popups() == 0);
   EXPECT_FALSE(t.find("sale corner"));
   EXPECT_FALSE(checkShowOffers());
 }
@@ -102,7 +101,7 @@ TEST(Offers, StayAwayWithoutPricesAndABundleWaitsForASale) {
   platform::answerAsTestStore();
   t.makeBundleDue(SpendingLevel::none);
   EXPECT_TRUE(checkShowOffers());
-  t.tapText("Later");
+  t.tap("Later");
   EXPECT_TRUE(t.rests());
   t.turnCalendar(802);
   t.showBundle();
@@ -119,17 +118,17 @@ TEST(Bundle, TheStarterPackComesAfterTheFirstMatchWarnsOnceAndIsBoughtOnce) {
   matchesToPlay = 0;
   t.showBundle();
   EXPECT_TRUE(t.findText("Starter Pack") && t.findText("110"));
-  t.tapText("Later");
-  t.tapText("Yes");
-  t.tapNamed("bundle corner");
+  t.tap("Later");
+  t.tap("Yes");
+  t.tap("bundle corner");
   t.step(40);
-  t.tapText("Later");
-  EXPECT_TRUE(t.unobstructed());
+  t.tap("Later");
+  EXPECT_TRUE(t.popups() == 0);
 
   const standin::Money before = t.money();
-  t.tapNamed("bundle corner");
+  t.tap("bundle corner");
   t.step(90);
-  t.tapNamed("tile head");
+  t.tap("tile head");
   ASSERT_TRUE(t.rests());
   EXPECT_EQ(t.money(), (standin::Money{before.gold + 200'000, before.diamonds + 300}));
   EXPECT_TRUE(t.comes([] { return PurchaseManager::getInstance()->hasItem("head", 79); }));
@@ -143,7 +142,7 @@ TEST(Bundle, CanBeBoughtAfterARefusalASilenceAndACancelledPayment) {
   t.makeBundleDue(SpendingLevel::large);
   t.showBundle();
   auto tryToBuy = [&] {
-    t.tapText("Purchase");
+    t.tap("Purchase");
     t.step(2);
     EXPECT_TRUE(t.comes([&] { return !t.find("loading"); }, 60));
   };
@@ -152,7 +151,7 @@ TEST(Bundle, CanBeBoughtAfterARefusalASilenceAndACancelledPayment) {
   t.server.answer(command::announceBundle, {});
   t.server.mute(command::announceBundle);
   tryToBuy();
-  t.tapText("Okay");
+  t.tap("Okay");
   t.server.mute(command::announceBundle, false);
   EXPECT_EQ(t.timesAsked("purchase"), 0);
   t.cancelPurchases();
@@ -173,7 +172,7 @@ TEST(Bundle, GoesWhenItsReceiptIsConfirmedLate) {
   t.makeBundleDue(SpendingLevel::newcomer);
   t.showBundle();
   t.server.mute(command::reportPurchase);
-  t.tapText("Purchase");
+  t.tap("Purchase");
   ASSERT_TRUE(t.sees("Your purchase is saved"));
   t.settle();
   checkShowOffers();
@@ -195,7 +194,7 @@ TEST(Bundle, OverWeeksEachOfferHasContentsOfItsOwn) {
     ASSERT_TRUE(t.comes([&] { return t.find(std::string("tile ") + first); })) << first;
     EXPECT_EQ(Stored<int>("bundleItemValue0"), first == std::string("mask") ? 14 : first == std::string("head") ? 30 : 0);
     t.step(30);
-    t.tapText("Later");
+    t.tap("Later");
     EXPECT_TRUE(t.find("bundle corner"));
     t.turnCalendar(2 * t.day);
     EXPECT_FALSE(bundles->checkShowOffer());
@@ -215,10 +214,10 @@ TEST(Bundle, DoesNotSellWhatWasBoughtInTheStoreMeanwhile) {
   Offered t;
   t.makeBundleDue(SpendingLevel::large);
   t.showBundle();
-  t.tapText("Later");
+  t.tap("Later");
   PurchaseManager::getInstance()->purchaseItem("kombin", 206);
-  t.tapNamed("bundle corner");
-  EXPECT_TRUE(t.unobstructed());
+  t.tap("bundle corner");
+  EXPECT_TRUE(t.popups() == 0);
   EXPECT_FALSE(t.find("bundle corner"));
 }
 
@@ -228,7 +227,7 @@ TEST(Bundle, ClosesWhenItsTimeIsOver) {
   t.showBundle();
   t.sleep(2 * t.day);
   t.step(2);
-  EXPECT_TRUE(t.unobstructed() && timesPlayed(t, "wrong.wav") > 0);
+  EXPECT_TRUE(t.popups() == 0 && timesPlayed(t, "wrong.wav") > 0);
   EXPECT_FALSE(t.find("bundle corner"));
 }
 

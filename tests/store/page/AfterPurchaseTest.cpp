@@ -55,7 +55,7 @@ TEST(AfterPurchase, ItShowsAtHomeAndInTheNextMatch) {
   }
   const int hat = t.server.latest(command::buyItem).number("objectid");
   t.openTab("Special Power");
-  t.tapNamed("Purchase");
+  t.tap("Purchase");
   ASSERT_TRUE(t.rests());
 
   t.open("Modes");
@@ -65,7 +65,7 @@ TEST(AfterPurchase, ItShowsAtHomeAndInTheNextMatch) {
   ASSERT_NO_FATAL_FAILURE(t.meetBob());
   Match& match = Game::current()->match();
   EXPECT_EQ(PowerRules::ofComingMatch().slots, slots + 1);
-  t.tapNamed("plustime");
+  t.tap("plustime");
   match.stage.popupSelectItems->close();
   ASSERT_TRUE(t.comes([&] { return match.context.matchStarted; }));
   EXPECT_EQ(match.stage.myPlayer()->getStyle().sapka, hat);  // from the record that the opponent gets, too

@@ -28,14 +28,14 @@ TEST(StorePage, OnEveryTabAnItemIsBoughtAndWorn) {
   EXPECT_EQ(t.server.times(command::buyItem), 8);
 
   t.openTab("Special Power");
-  t.tapNamed("Purchase");
+  t.tap("Purchase");
   ASSERT_TRUE(t.rests());
   EXPECT_EQ(purchasableStoreGameItems()[0].count, t.server.player().powers["plustime"]);
   EXPECT_EQ(t.user().getKombin(), 201);
 
   t.openTab("Combine");
   t.slide(-1);
-  t.tapNamed("Use");
+  t.tap("Use");
   EXPECT_TRUE(t.comes([&] { return t.server.player().outfit["kombinid"] == -1; }));
   EXPECT_EQ(t.user().getGozluk(), 102);
 }
@@ -45,17 +45,17 @@ TEST(StorePage, VideosUnlockAnItemAndThenHaveToWait) {
   t.enterStore();
   t.slideTo("Watch");
   for (const char* progress : {"1/3", "2/3"}) {
-    t.tapNamed("Watch");
+    t.tap("Watch");
     ASSERT_TRUE(t.sees(progress) && t.rests());
   }
-  t.tapNamed("Watch");
+  t.tap("Watch");
   ASSERT_TRUE(t.comes([&] { return t.user().getHead() == 7; }) && t.rests());
 
   t.openTab("Shoes");
   t.slideTo("Watch");
-  t.tapNamed("Watch");
+  t.tap("Watch");
   ASSERT_TRUE(t.sees("1/2") && t.rests());
-  t.tapNamed("Watch");
+  t.tap("Watch");
   EXPECT_TRUE(t.sees("You can watch another video in"));
   EXPECT_EQ(t.money(), (standin::Money{5000, 200}));
 }
@@ -69,15 +69,15 @@ TEST(StorePage, SellsBoostersAndJerseysInAColour) {
 
   t.openTab("Stadium");
   t.slide(4);
-  t.tapNamed("Purchase");
+  t.tap("Purchase");
   t.step(30);
   t.key(engine::keycode::back, true);
   t.key(engine::keycode::back, false);
   ASSERT_TRUE(t.rests());
-  t.tapNamed("Purchase");
-  t.tapNamed("color4");
-  t.tapNamed("select");
-  t.tapText("Yes");
+  t.tap("Purchase");
+  t.tap("color4");
+  t.tap("select");
+  t.tap("Yes");
   ASSERT_TRUE(t.rests());
   EXPECT_EQ(t.server.player().jerseyColor, 4);
   EXPECT_EQ(t.shownMoney(), (standin::Money{5000, 155}));
@@ -116,7 +116,7 @@ TEST(StorePage, WhatIsSeenUnderTheQuestionIsBought) {
     t.release();
     const Node* chosen = row->focusedTile();
     t.step(60);
-    ASSERT_FALSE(t.unobstructed());
+    ASSERT_FALSE(t.popups() == 0);
     EXPECT_EQ(row->focusedTile(), chosen);
     EXPECT_EQ(row->focusedTile()->pos().x, 0);
     t.settle();
@@ -147,7 +147,7 @@ TEST(StorePage, ArrowsLeadToWhatIsNew) {
   QXAssetManager::getInstance()->markNew("head", 20);
   t.enterStore();
   EXPECT_FALSE(t.find("new left"));
-  t.tapNamed("new right");
+  t.tap("new right");
   t.step(60);
   EXPECT_FALSE(QXAssetManager::getInstance()->newItemsAvailable());
   EXPECT_FALSE(t.find("new right") || t.find("new left"));
@@ -156,7 +156,7 @@ TEST(StorePage, ArrowsLeadToWhatIsNew) {
 TEST(StorePage, WorksOffline) {
   Play t;
   t.open("Store");
-  ASSERT_TRUE(t.comes(Shopper::unobstructed));
+  ASSERT_TRUE(t.comes([] { return Play::popups() == 0; }));
   t.wheel(1, engine::frame() / 2);
   t.step(60);
   const int before = UserSettings::getInstance()->getHead();
@@ -176,7 +176,7 @@ TEST(StorePage, ASilentServerEndsInConnectionLostButTwoRefreshesDoNot) {
   t.openTab("x2");
   EXPECT_TRUE(t.sees("2x Gold"));
   t.step(20 * 6, 1 / 6.f);
-  EXPECT_TRUE(t.unobstructed());
+  EXPECT_TRUE(t.popups() == 0);
 
   t.open("Modes");
   t.server.mute(command::powerUps);
@@ -205,7 +205,7 @@ TEST_P(StoreFault, NothingIsPaidTwiceLostOrFalselyShown) {
     t.openTab(sale.tab);
     auto buy = [&] {
       t.slideTo("Purchase");
-      sale.command == command::buyPowerUp ? t.tapNamed("Purchase") : t.confirmPurchase();
+      sale.command == command::buyPowerUp ? t.tap("Purchase") : t.confirmPurchase();
     };
     t.server.meddler = [&](int number, const auto& honest) -> standin::Answer {
       if (number != sale.command || GetParam() == "poor") return honest();
@@ -263,13 +263,13 @@ TEST_P(StoreLooks, AllScreens) {
     t.slide(tiles);
     shoot(toLower(tab).substr(0, 3));
   }
-  t.tapNamed("Purchase");
+  t.tap("Purchase");
   shoot("color");
   t.settle();
   openNotEnoughCurrency(Currency::gold, "", true);
   shoot("poor-gold");
   t.settle();
-  t.tapNamed("gold");
+  t.tap("gold");
   shoot("market");
   t.settle();
   openNotEnoughCurrency(Currency::diamonds);

@@ -29,11 +29,11 @@ TEST(FeastBundle, IsBoughtOnceAndEndsTheAdvertisements) {
   beginFeast(3);
   ASSERT_TRUE(PopupSpecialBundle::checkShowPopup());
   t.cancelPurchases();
-  t.tapText("Purchase");
+  t.tap("Purchase");
   ASSERT_TRUE(t.comes([&] { return timesPlayed(t, "wrong.wav") > 0; }));
   platform::answerAsTestStore();
   for (int slow : {command::catalogue, command::ownedItems}) t.server.mute(slow);
-  t.tapNamed("character.png");
+  t.tap("character.png");
   ASSERT_TRUE(t.comes([] { return !PopupSpecialBundle::getActivePopup(); }));
   EXPECT_FALSE(PopupSpecialBundle::setPriceDataForUser());
   EXPECT_FALSE(t.findText("Congratulations"));
@@ -49,7 +49,7 @@ TEST(ThemedBundle, SharesTheFeastsCalendarAndIsBoughtOnce) {
   beginFeast(9);
   ASSERT_TRUE(PopupRamadanBundle::checkShowPopup());
   EXPECT_FALSE(PopupSpecialBundle::checkShowPopup());
-  t.tapNamed("gold.png");
+  t.tap("gold.png");
   ASSERT_TRUE(t.sees("You have purchased the Cup 2018 offer!"));
   t.turnCalendar(5 * t.day);
   EXPECT_FALSE(PopupRamadanBundle::checkShowPopup());
@@ -71,7 +71,7 @@ TEST(SurpriseBag, ZoomsOneThingAtATimeAndSellsABag) {
   EXPECT_LT(head->pos().x, 0);
   EXPECT_FALSE(t.find("owned"));
 
-  t.tapText("Open Bag");
+  t.tap("Open Bag");
   ASSERT_TRUE(t.comes([] { return !PopupSummerOffer::getActivePopup(); }));
   EXPECT_TRUE(PopupSummerOffer::isProductOwned(8));
   for (int i = 0; i < PopupSummerOffer::products; ++i)

@@ -103,7 +103,7 @@ TEST(Promotion, PaysOnceOrSaysWhyNot) {
     openPromotion();
     t.server.delay(command::promotionCode, 1);
     enter("WELCOME");
-    t.tap("Submit");  // an impatient player
+    t.tap(t.findText("Submit"));  // an impatient player
     ASSERT_TRUE(t.sees(answer));
     t.tap("Okay");
   }

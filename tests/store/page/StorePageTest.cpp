@@ -219,9 +219,9 @@ TEST_P(StoreFault, NothingIsPaidTwiceLostOrFalselyShown) {
     const standin::Money before = t.money();
     buy();
     ASSERT_TRUE(t.sees(GetParam() == "poor" ? "Not Enough" : "Failed"));
-    ASSERT_TRUE(t.comes([&] { return PopupManager::getInstance()->openStack().size() == 1 && t.shownMoney() == t.money(); }, 60));
+    ASSERT_TRUE(t.comes([&] { return t.popups() == 1 && t.shownMoney() == t.money(); }, 60));
     t.step(30);
-    PopupManager::getInstance()->closeLastPopup();
+    t.back();
     ASSERT_TRUE(t.rests());
     EXPECT_EQ(t.server.times(sale.command), asked + 1);
     EXPECT_EQ(t.money() != before, booked);

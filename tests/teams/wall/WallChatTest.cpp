@@ -18,8 +18,8 @@ TEST(WallChat, TwoMembersTalkInFilteredWordsAndSmileys) {
   EXPECT_TRUE(t.findText("Anybody there?"));
 
   t.write("Grüße, shit happens. ");
-  t.tap("send");
-  t.tap("send");
+  t.tap(t.find("send"));
+  t.tap(t.find("send"));  // an impatient player
   ASSERT_TRUE(t.sees("Grüße, **** happens."));
   ASSERT_TRUE(t.sees("Enter Your Message"));
   EXPECT_EQ(t.server.times(command::writeOnWall), 1);

@@ -8,6 +8,7 @@
 
 class Badge;
 class TeamBanner;
+struct TeamMatchesPageData;
 
 class PopupTeamMatch : public OnlyPopup<PopupTeamMatch> {
  public:

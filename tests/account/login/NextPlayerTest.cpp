@@ -6,6 +6,7 @@
 #include "Sight.h"
 #include "account/AccountPlay.h"
 #include "core/Commands.h"
+#include "core/GameManager.h"
 #include "core/RobotMatches.h"
 #include "core/Stored.h"
 #include "game/Api.h"

@@ -6,8 +6,10 @@
 #include "engine/Testing.h"
 #include "standin/FakeServer.h"
 
+constexpr float longWait = 90;  // seconds of the game: the longest silence, and what comes of it
+
 // Like `waitFor`, but several times as fast as it would be played, yet slow enough for what goes over the line.
-bool comes(engine::TestApp& t, const std::function<bool()>& what, float seconds = 60);
+bool comes(engine::TestApp& t, const std::function<bool()>& what, float seconds = longWait);
 
 struct PlayedGame {  // made before the program that runs it
   GameApp game;
@@ -21,11 +23,11 @@ class Play : private PlayedGame, public engine::TestApp {
   void playOffline();
   void logIn(FakeServer& server, const std::string& name = "ada");
   // The same from any screen; false where something else comes of it.
-  bool headHome(FakeServer* server, const std::string& name = "ada", float seconds = 60);
+  bool headHome(FakeServer* server, const std::string& name = "ada", float seconds = longWait);
   void open(const std::string& page);  // as the game itself does, and waits until it stands
 
   // What a player does. `what` is a node's name, or else part of a text: in English, or as it is shown.
-  bool sees(std::string_view what, float seconds = 60);
+  bool sees(std::string_view what, float seconds = longWait);
   void tap(std::string_view what);  // as soon as it has come to rest and can be reached
   using TestApp::tap;               // at once
   void dismiss(std::string_view message, std::string_view button = "Okay");
@@ -33,8 +35,8 @@ class Play : private PlayedGame, public engine::TestApp {
   void closeAll();           // the popups that have come by themselves
   void pass(float seconds);  // waits, and hears what a server sends meanwhile
 
-  bool comes(const std::function<bool()>& what, float seconds = 60) { return ::comes(*this, what, seconds); }
-  bool arrivesOn(int page, float seconds = 60);
+  bool comes(const std::function<bool()>& what, float seconds = longWait) { return ::comes(*this, what, seconds); }
+  bool arrivesOn(int page, float seconds = longWait);
   bool hears(int command, int times = 1);  // the server
   static size_t popups();
 

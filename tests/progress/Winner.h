@@ -12,7 +12,6 @@
 #include "core/UserSettings.h"
 #include "progress/Api.h"
 #include "standin/answers/Progress.h"
-#include "ui/PopupManager.h"
 
 struct WinnersServer {
   FakeServer server;
@@ -21,7 +20,7 @@ struct WinnersServer {
 struct Winner : WinnersServer, Play {
   explicit Winner(Options options = {}) : Play(&server, asWished(std::move(options))) {
     step(60);
-    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+    closeAll();
   }
 
   standin::Wheel& wheels() { return server.world.subject<standin::Wheel>(); }
@@ -29,28 +28,11 @@ struct Winner : WinnersServer, Play {
   standin::Events& events() { return server.world.subject<standin::Events>(); }
   standin::Money money() { return server.player().money(); }
   static standin::Money shownMoney() { return {UserSettings::getInstance()->getGold(), UserSettings::getInstance()->getDiamond()}; }
-  static bool unobstructed() { return PopupManager::getInstance()->openStack().empty(); }
 
-  bool sees(const std::string& english) {
-    return comes([&] { return findText(tr(english)); }, 90);
-  }
-  bool seesNamed(const std::string& name) {
-    return comes([&] { return find(name); }, 90);
-  }
-  void tapText(const std::string& english) {
-    ASSERT_TRUE(sees(english)) << english;
-    step(35);
-    tap(findText(tr(english)));
-  }
-  void tapNamed(const std::string& name) {
-    ASSERT_TRUE(seesNamed(name)) << name;
-    step(35);
-    tap(find(name));
-  }
   bool agreesWithServer() {
     return comes([&] { return shownMoney() == money(); });
   }
-  void pass(double seconds) {  // for both sides
+  void skip(double seconds) {  // for both sides
     server.world.shift(seconds);
     sleep(seconds);
   }

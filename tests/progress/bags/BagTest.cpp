@@ -29,17 +29,17 @@ TEST(Bag, CountsDownAndThenCollects) {
   t.showBag({.readyAt = t.server.world.now() + 600});
   t.step(150);
   t.keepPicture("bag-waiting");
-  t.tapNamed("bag");
-  t.tapText("Okay");
+  t.tap("bag");
+  t.tap("Okay");
   EXPECT_FALSE(TimedBag::canReceiveBalls());
-  t.pass(600);
+  t.skip(600);
   ASSERT_TRUE(t.sees("0/3"));
   EXPECT_TRUE(TimedBag::canReceiveBalls());
 
   t.server.answer(command::bagState, [](const Json&) { return R"({"status":"ok","result":{}})"; });
   t.home()->setUp();
   t.step(60);
-  t.tapNamed("bag");
+  t.tap("bag");
   EXPECT_TRUE(t.comes([&] { return t.findText(tr("Bag will open after you win %i more matches!", 3)); }));
 }
 
@@ -96,20 +96,20 @@ TEST(Bag, OpensWithThreePrizesCompletesItsEventAndWaitsAgain) {
   t.showFullBag();
   t.keepPicture("bag-full");
   t.server.delay(command::openBag, 3);
-  t.tapNamed("bag");
-  t.tapNamed("bagToOpen");
+  t.tap("bag");
+  t.tap("bagToOpen");
   EXPECT_EQ(std::ranges::count(t.played(), "audio/bagZip.wav"), 0) << "before the server has answered";
   ASSERT_TRUE(t.comes([&, until = engine::seconds() + 4] { return engine::seconds() > until; }));
   t.keepPicture("bag-shut");
-  for (int i = 0; i < 5; ++i) t.tapNamed("bagToOpen");
+  for (int i = 0; i < 5; ++i) t.tap("bagToOpen");
   t.keepPicture("bag-open");
   EXPECT_TRUE(t.findText("1.500"));
-  t.tapNamed("getReward");
+  t.tap("getReward");
   ASSERT_TRUE(t.comes([] { return !PopupTimedBagOpen::isActive(); }));
-  t.tapNamed("getReward");
+  t.tap("getReward");
   EXPECT_EQ(t.money(), (standin::Money{6500, 207}));
   EXPECT_TRUE(t.agreesWithServer());
-  EXPECT_TRUE(t.seesNamed("bag"));
+  EXPECT_TRUE(t.sees("bag"));
   EXPECT_FALSE(BagService::get().clock.ready());
 }
 
@@ -117,10 +117,10 @@ TEST(Bag, ComesBackWhenItsOpeningIsNotAnswered) {
   BagOwner t;
   t.showFullBag();
   t.server.answer(command::openBag, [](const Json&) { return ""; });
-  t.tapNamed("bag");
-  t.tapText("Okay");
+  t.tap("bag");
+  t.tap("Okay");
   t.server.answer(command::openBag, {});
-  t.tapNamed("bag");
+  t.tap("bag");
   EXPECT_TRUE(t.comes([&] { return t.money().gold > 5000; }));
 }
 
@@ -130,21 +130,22 @@ TEST(Bag, ABoughtOneShowsItsItemAndLeadsToAFreshHomePage) {
   BagOwner t;
   const engine::Weak<Node> home = Page::current();
   openSummerBag("kombin", 201);
-  t.tapNamed("bagToOpen");
+  t.step(40);  // it takes a tap once it has landed
+  t.tap("bagToOpen");
   EXPECT_FALSE(showsFigure(sight::frontPopup()));
-  t.tapNamed("bagToOpen");
+  t.tap("bagToOpen");
   t.step(40);
   t.keepPicture("bag-bought");
   EXPECT_TRUE(showsFigure(sight::frontPopup()));
-  t.tapNamed("getReward");
+  t.tap("getReward");
   EXPECT_TRUE(t.comes([&] { return home && t.find("newItems"); }));
-  EXPECT_TRUE(t.comes([&] { return !home && delegate()->pageState == pages::Modes && t.unobstructed(); }));
+  EXPECT_TRUE(t.comes([&] { return !home && delegate()->pageState == pages::Modes && t.popups() == 0; }));
 }
 
 TEST(Bag, StandsTheMonkey) {
   BagOwner t;
   t.showFullBag();
-  t.tapNamed("bag");
+  t.tap("bag");
   letMonkeyLoose(t, {.server = &t.server});
 }
 

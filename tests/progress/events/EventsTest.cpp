@@ -23,7 +23,7 @@ TEST(Event, RunsOnlyWithPictureKnownActionAndTimeLeft) {
 
   const int asked = t.server.times(command::runningEvent);
   theEvent().fetchEvents(false);
-  t.pass(100);
+  t.skip(100);
   t.step(30);
   EXPECT_EQ(t.server.times(command::runningEvent), asked);
   EXPECT_FALSE(theEvent().isEventActive());
@@ -36,8 +36,8 @@ TEST(Event, ShowsItsCampaignWhenDueAndPaysOnce) {
   ASSERT_TRUE(t.sees("0/1"));
   t.step(30);
   t.keepPicture("event-campaign");
-  PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
-  t.pass(30 * 60);
+  t.closeAll();
+  t.skip(30 * 60);
   EXPECT_FALSE(theEvent().checkShowCampaign());
 
   int done = 0;
@@ -46,12 +46,12 @@ TEST(Event, ShowsItsCampaignWhenDueAndPaysOnce) {
   EXPECT_EQ(done, 1);
   theEvent().checkIfCompletedEvent(EventManager::PurchaseItem, [&] { ++done; });
   ASSERT_TRUE(t.sees("1.500"));
-  PopupManager::getInstance()->closeLastPopup();
-  ASSERT_TRUE(t.seesNamed("getReward"));
+  t.back();
+  ASSERT_TRUE(t.sees("getReward"));
   t.step(10);
   t.keepPicture("event-reward");
   EXPECT_EQ(done, 1);
-  t.tapNamed("getReward");
+  t.tap("getReward");
   EXPECT_EQ(done, 2);
 
   theEvent().checkIfCompletedEvent(EventManager::PurchaseItem, [&] { ++done; });
@@ -67,14 +67,14 @@ TEST(Event, ItsButtonLeadsToWhereItIsDone) {
       {"openNews", [&] { return t.findText(tr("No news available")) != nullptr && theEvent().buttonText == "News"; }},
       {"completeMissions", [&] { return t.findText(tr("Remaining Time")) != nullptr; }},
       {"purchaseItem", [] { return delegate()->pageState == pages::Store; }},
-      {"playMatchNormal", [&] { return delegate()->pageState == pages::Menu && !t.unobstructed(); }},
-      {"playTeamMatch", [&] { return delegate()->pageState == pages::Modes && !t.unobstructed() && !t.find("loading"); }},
+      {"playMatchNormal", [&] { return delegate()->pageState == pages::Menu && t.popups() > 0; }},
+      {"playTeamMatch", [&] { return delegate()->pageState == pages::Modes && t.popups() > 0 && !t.find("loading"); }},
       {"playMatchSpecial", [&] { return delegate()->pageState == pages::Menu && t.findText(tr("Fire Ball")); }}};
   for (const auto& [type, arrived] : cases) {
     t.announce({.type = type});
     theEvent().buttonAction();
     EXPECT_TRUE(t.comes([&, there = arrived] { return !delegate()->pageSwitching && there(); })) << type;
-    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+    t.closeAll();
   }
 }
 
@@ -85,9 +85,9 @@ TEST(Event, TheSeasonsCampaignComesBackAfterSixHours) {
   t.fetchEvents();
   EXPECT_FALSE(theEvent().checkShowEventCampaign()) << "the picture is the season's";
   for (const auto& [minutes, due] : {std::pair{0, true}, {300, false}, {62, true}}) {
-    t.pass(minutes * 60);
+    t.skip(minutes * 60);
     EXPECT_EQ(theEvent().checkShowCampaign(), due) << minutes;
-    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+    t.closeAll();
   }
   t.date(engine::epochSeconds() - 1e7);  // the clock was ahead
   EXPECT_TRUE(theEvent().checkShowCampaign());
@@ -104,10 +104,10 @@ TEST(Event, ShowsEveryKindOfPrize) {
                 {"kombin", 201, ""},           {"riddle", -5, ""}};
   for (const auto& prize : prizes) {
     theEvent().showEventCompletedPopup(prize.type, prize.value);
-    ASSERT_TRUE(t.seesNamed("getReward"));
+    ASSERT_TRUE(t.sees("getReward"));
     EXPECT_TRUE(t.findText(tr(prize.caption))) << prize.type;
     t.keepPicture(std::string("prize-") + prize.type);
-    t.tapNamed("getReward");
+    t.tap("getReward");
   }
 }
 
@@ -115,9 +115,9 @@ TEST(FreeGold, ReportsEachActionOnce) {
   Winner t;
   for (int visit = 0; visit < 2; ++visit) {
     openFreeGold();
-    for (int tap = 0; tap < 2; ++tap) t.tapText("Follow");
+    for (int tap = 0; tap < 2; ++tap) t.tap("Follow");
     t.keepPicture("free-gold");
-    t.tapNamed("close");
+    t.tap("close");
   }
   EXPECT_EQ(t.server.times(command::linkForGold), 1);
   EXPECT_TRUE(t.comes([&] { return t.shownMoney().gold == 10000; }));

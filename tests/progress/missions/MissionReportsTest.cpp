@@ -6,7 +6,6 @@
 #include "social/Api.h"
 #include "social/SocialWorld.h"
 #include "social/friends/Commands.h"
-#include "ui/PopupManager.h"
 
 namespace {
 
@@ -16,24 +15,17 @@ struct AskedByEve {  // before the login, so that no question springs up
 };
 
 struct MissionReports : testing::Test, AskedByEve {
-  void touch(const char* nameOrText) {
-    auto node = [&] { return t.find(nameOrText) ? t.find(nameOrText) : t.findText(nameOrText); };
-    ASSERT_TRUE(t.comes(node)) << nameOrText;
-    t.step(40);
-    t.tap(node());
-  }
-
   void askForFriendship() {
     engine::showPage(engine::make<QuietPage>());
     t.step(5);
     showUserProfile(server.player("bob").idText());
-    touch("Add As Friend");
-    touch("Yes");
+    t.tap("Add As Friend");
+    t.tap("Yes");
   }
   void acceptFriendship() {
-    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+    t.closeAll();
     FriendManager::openFriendPopup(true);
-    touch("accept");
+    t.tap("accept");
   }
 
   void use(const char* power) {
@@ -72,8 +64,8 @@ struct MissionReports : testing::Test, AskedByEve {
     launchMatch({.roomFeatures = {RoomFeature::noSuperPowers}});
     ASSERT_TRUE(t.comes(Game::isCurrentlyPlayingMatch, 60));
     for (int i = 0; i < 2; ++i) {
-      touch("emotes");
-      touch("emote1");
+      t.tap("emotes");
+      t.tap("emote1");
     }
   }
 

@@ -34,7 +34,7 @@ void assign(FakeServer& server, const std::string& player, const std::vector<std
 void drawMissions(Winner& t) {
   openMissions();
   ASSERT_TRUE(t.sees("Remaining Time"));
-  t.tapNamed("close");
+  t.tap("close");
 }
 
 TEST(MissionDraw, ScalesWithExperience) {
@@ -118,12 +118,12 @@ TEST(Missions, AreDrawnCompletedAndPaidOnceAndTheNextPeriodStartsAnew) {
   for (const DailyMission& mission : todaysMissions()) expected.gold += mission.reward;
   expected.diamonds += 5;
   openMissions();
-  t.tapNamed("missionGold");
-  t.tapNamed("missionGold");
+  t.tap("missionGold");
+  t.tap("missionGold");
   t.step(65);
   t.keepPicture("missions-claim");
   t.step(240);
-  t.tapNamed("missionDiamonds");
+  t.tap("missionDiamonds");
   ASSERT_TRUE(t.sees("Next Missions"));
   t.step(60);
   t.keepPicture("missions-waiting");
@@ -131,7 +131,7 @@ TEST(Missions, AreDrawnCompletedAndPaidOnceAndTheNextPeriodStartsAnew) {
   EXPECT_EQ(t.money(), expected);
   EXPECT_TRUE(t.agreesWithServer());
 
-  t.pass(86400 + 10);
+  t.skip(86400 + 10);
   ASSERT_TRUE(t.sees("Remaining Time"));
   EXPECT_EQ(t.server.times(command::assignMissions), 2);
   for (const DailyMission& mission : todaysMissions()) EXPECT_EQ(mission.progress, 0);
@@ -177,10 +177,8 @@ TEST(Missions, AClaimedOneIsNotPaidAgain) {
   const auto claim = [](Play& t) {
     openMissions();
     ASSERT_TRUE(t.comes([&] { return t.find("missionGold"); }));
-    t.step(60);
-    t.tap(t.find("missionGold"));
-    t.step(240);
-    t.tap(t.find("close"));
+    t.tap("missionGold");
+    t.tap("close");
     t.step(60);
   };
   device.run([&] {
@@ -207,8 +205,8 @@ TEST(Missions, ALostOrOddReplyEndsInAMessageAndTheNextTryWorks) {
                             R"({"status":"ok","result":{"remainingTime":9000,"missions":[{"id":1},{"id":99},{"id":2}]}})"}) {
     t.server.answer(command::missions, [reply](const Json&) { return reply; });
     openMissions();
-    t.tapText("Okay");
-    ASSERT_TRUE(t.comes(t.unobstructed));
+    t.tap("Okay");
+    ASSERT_TRUE(t.comes([] { return Play::popups() == 0; }));
   }
   t.server.answer(command::missions, {});
   drawMissions(t);
@@ -220,14 +218,14 @@ TEST(Missions, ALostClaimCanBeMadeAgainAndARefusedOneLeadsToTheTitle) {
   completeAll();
   t.server.answer(command::collectMissionReward, [](const Json&) { return ""; });
   openMissions();
-  t.tapNamed("missionGold");
-  t.tapText("Okay");
+  t.tap("missionGold");
+  t.tap("Okay");
   EXPECT_TRUE(t.agreesWithServer());
-  EXPECT_TRUE(t.comes([&] { return t.unobstructed() && todaysMissions().size() == 3; })) << "they go on being counted";
+  EXPECT_TRUE(t.comes([&] { return t.popups() == 0 && todaysMissions().size() == 3; })) << "they go on being counted";
 
   t.server.refuse(command::collectMissionReward);
   openMissions();
-  t.tapNamed("missionGold");
+  t.tap("missionGold");
   EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Splash; }));
 }
 

@@ -64,7 +64,7 @@ struct Spinner : Winner {
     return static_cast<WheelCarousel*>(seat->parent())->front().motion.sectionAtPointer();
   }
   void takePrize() {
-    tapNamed("getReward");
+    tap("getReward");
     step(90);
   }
 };
@@ -73,10 +73,10 @@ TEST(Wheel, AFreeSpinStopsWhereTheServerChoseHoweverLateAndPaysTheWeeksBonus) {
   Spinner t;
   t.own() = {.spins = 2, .streak = 2, .lastSpin = t.server.world.now()};
   PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
-  ASSERT_TRUE(t.seesNamed("freeSpin"));
+  ASSERT_TRUE(t.sees("freeSpin"));
   t.step(40);
   t.keepPicture("wheel");
-  t.tapNamed("freeSpin");
+  t.tap("freeSpin");
   t.wheels().section = 0;
   t.server.delay(command::wheel, 20);
   t.throwWheel(-1);
@@ -91,15 +91,15 @@ TEST(Wheel, AFreeSpinStopsWhereTheServerChoseHoweverLateAndPaysTheWeeksBonus) {
   EXPECT_TRUE(t.agreesWithServer());
 
   t.wheels().section = 7;
-  t.tapNamed("freeSpin");
+  t.tap("freeSpin");
   t.step(6 * 60);
   t.keepPicture("wheel-hint");
-  t.tapNamed("close");
-  t.tapNamed("freeSpin");
+  t.tap("close");
+  t.tap("freeSpin");
   t.throwWheel(1);
   EXPECT_EQ(t.restingSection(), 7);
   t.takePrize();
-  ASSERT_TRUE(t.seesNamed("specialSpin")) << "after the last free spin";
+  ASSERT_TRUE(t.sees("specialSpin")) << "after the last free spin";
   t.step(40);
   t.keepPicture("wheel-special");
 }
@@ -108,13 +108,13 @@ TEST(Wheel, TheSpecialOneCostsDiamonds) {
   Spinner t;
   UserSettings::getInstance()->setDiamond(standin::Wheel::price - 1);
   PopupFortuneWheel::showWheel(PopupFortuneWheel::Special);
-  t.tapNamed("specialSpin");
+  t.tap("specialSpin");
   ASSERT_TRUE(t.sees("Not Enough Diamond"));
-  PopupManager::getInstance()->closeLastPopup();
+  t.back();
 
   UserSettings::getInstance()->setDiamond(standin::Wheel::price);
-  t.tapNamed("specialSpin");
-  t.tapText("Yes");
+  t.tap("specialSpin");
+  t.tap("Yes");
   EXPECT_EQ(t.shownMoney().diamonds, 0);
   t.wheels().section = 1;
   t.throwWheel();
@@ -130,7 +130,7 @@ TEST(Wheel, AGrantedSpinGoesBeforeTheVideoSpinAndBothArePaid) {
   t.own().video = true;
   t.wheels().section = 4;
   PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
-  t.tapNamed("freeSpin");
+  t.tap("freeSpin");
   t.throwWheel();
   t.takePrize();
   ASSERT_TRUE(t.sees("Extra Spin"));
@@ -144,7 +144,7 @@ TEST(Wheel, AGrantedSpinGoesBeforeTheVideoSpinAndBothArePaid) {
   EXPECT_EQ(t.sentType(), "special");
   t.takePrize();
 
-  t.tapText("Yes");
+  t.tap("Yes");
   ASSERT_TRUE(t.comes([&] { return !t.find("specialWheel"); }));
   t.throwWheel();
   EXPECT_EQ(t.restingSection(), 4);
@@ -160,13 +160,13 @@ TEST(Wheel, AnEventsSpinIsFreeAndHandsBackAfterItsPrize) {
   t.wheels().section = 4;
   bool done = false;
   EventManager::getInstance()->showEventCompletedPopup("SpecialWheel", 1, [&] { done = true; });
-  ASSERT_TRUE(t.seesNamed("specialWheel"));
+  ASSERT_TRUE(t.sees("specialWheel"));
   t.throwWheel();
-  ASSERT_TRUE(t.seesNamed("getReward"));
+  ASSERT_TRUE(t.sees("getReward"));
   EXPECT_FALSE(done);
   t.takePrize();
   EXPECT_TRUE(done);
-  EXPECT_TRUE(t.unobstructed());
+  EXPECT_TRUE(t.popups() == 0);
   EXPECT_EQ(t.money().diamonds, 200);
 }
 
@@ -206,7 +206,7 @@ TEST(Wheel, GreetsThePlayerOnceWhoHasSpinsWaiting) {
   t.own().spins = 12;
   FortuneWheelButton::showPopupAtMenu();
   t.open("Modes");
-  t.tapNamed("close");
+  t.tap("close");
   EXPECT_FALSE(PopupFortuneWheel::isActive());
   EXPECT_FALSE(FortuneWheelButton::willShowPopupAtMenu());
   EXPECT_TRUE(t.sees("12"));
@@ -219,14 +219,14 @@ TEST(Wheel, ADeclinedVideoSpinEndsItAndIsNotOfferedAgain) {
   t.own().video = true;
   t.wheels().section = 3;
   PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
-  t.tapNamed("freeSpin");
+  t.tap("freeSpin");
   t.throwWheel();
   t.takePrize();
   ASSERT_TRUE(t.sees("Extra Spin"));
   t.step(30);
   t.keepPicture("wheel-extra");
-  PopupManager::getInstance()->closeLastPopup();
-  EXPECT_TRUE(t.unobstructed());
+  t.back();
+  EXPECT_TRUE(t.popups() == 0);
   PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
   ASSERT_TRUE(t.sees("Next Spin"));
   EXPECT_FALSE(t.findText(tr("Extra Spin")));
@@ -235,12 +235,12 @@ TEST(Wheel, ADeclinedVideoSpinEndsItAndIsNotOfferedAgain) {
 TEST(Wheel, CountsDownToTheNextFreeSpin) {
   Spinner t;
   PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
-  t.tapNamed("freeWheel");
+  t.tap("freeWheel");
   t.step(40);
   t.keepPicture("wheel-empty");
   EXPECT_TRUE(t.findText(tr("Next Spin")));
-  t.pass(4 * 3600);
-  EXPECT_TRUE(t.seesNamed("freeSpin"));
+  t.skip(4 * 3600);
+  EXPECT_TRUE(t.sees("freeSpin"));
 }
 
 TEST(Wheel, ItsCountdownMakesWayForAnEventsButton) {
@@ -249,7 +249,7 @@ TEST(Wheel, ItsCountdownMakesWayForAnEventsButton) {
   ASSERT_TRUE(t.comes(countsDown));
   t.keepPicture("home-countdown");
   t.announce({.type = "openBag"});
-  t.pass(20 * 60);
+  t.skip(20 * 60);
   t.server.delay(command::runningEvent, 2);
   t.open("Modes");
   ASSERT_TRUE(t.find("event"));
@@ -263,13 +263,13 @@ TEST(Wheel, AFailedSpinGivesNoPrize) {
   const auto spinWith = [&](std::string reply) {
     t.server.answer(command::wheel, {});
     PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
-    t.tapNamed("freeSpin");
+    t.tap("freeSpin");
     t.server.answer(command::wheel, [reply](const Json&) { return reply; });
     t.throwWheel();
   };
   spinWith("");
-  t.tapText("Okay");
-  ASSERT_TRUE(t.comes(t.unobstructed));
+  t.tap("Okay");
+  ASSERT_TRUE(t.comes([] { return Play::popups() == 0; }));
   spinWith(R"({"status":"ok","result":{"spinSection":17}})");
   EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Splash; }));
 }
@@ -277,8 +277,8 @@ TEST(Wheel, AFailedSpinGivesNoPrize) {
 TEST(Wheel, APaidSpinIsLeftByThrowingIt) {
   Spinner t;
   PopupFortuneWheel::showWheel(PopupFortuneWheel::Special);
-  t.tapNamed("specialSpin");
-  t.tapText("Yes");
+  t.tap("specialSpin");
+  t.tap("Yes");
   t.wheels().section = 1;
   letMonkeyLoose(t, {.server = &t.server, .moves = 0});
   EXPECT_LT(t.money().diamonds, 200);

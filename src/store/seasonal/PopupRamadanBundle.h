@@ -2,6 +2,7 @@
 #pragma once
 
 #include "FeastPopup.h"
+#include "ui/ButtonImage.h"
 
 class PopupRamadanBundle : public FeastPopup {
  public:

@@ -7,13 +7,13 @@
 #include "core/GameApp.h"
 #include "core/Page.h"
 #include "core/UserSettings.h"
-#include "net/ServerManager.h"
+#include "net/servers/ServerManager.h"
 #include "progress/Api.h"
 #include "progress/bags/Commands.h"
 #include "progress/bags/TimedBagReveal.h"
 #include "social/Api.h"
 #include "standin/FakeServer.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "Stage.h"
 #include "core/Delegate.h"
 #include "core/GameApp.h"
-#include "net/ServerManager.h"
+#include "net/servers/ServerManager.h"
 
 namespace {
 

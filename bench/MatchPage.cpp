@@ -8,7 +8,7 @@
 #include "engine/Testing.h"
 #include "game/page/Match.h"
 #include "game/stadium/Stadium.h"
-#include "net/ServerManager.h"
+#include "net/servers/ServerManager.h"
 #include "rooms/Api.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "progress/missions/MissionService.h"
 #include "progress/missions/PopupDailyMission.h"
 #include "progress/wheel/WheelScreen.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

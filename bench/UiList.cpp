@@ -1,8 +1,8 @@
 // What a list costs a frame while a finger drags it, without the drawing itself.
 #include "Stage.h"
 #include "ui/ClipShape.h"
-#include "ui/CustomScrollNode.h"
 #include "ui/Make.h"
+#include "ui/lists/CustomScrollNode.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "core/Page.h"
 #include "core/UserSettings.h"
 #include "teams/Api.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

@@ -11,9 +11,9 @@
 #include "core/Words.h"
 #include "engine/Keys.h"
 #include "engine/loop/Sight.h"
-#include "net/ServerManager.h"
+#include "net/servers/ServerManager.h"
 #include "platform/Activity.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 Play::Play(FakeServer* server, Options options) : TestApp(game, std::move(options)) { server ? logIn(*server) : playOffline(); }
 

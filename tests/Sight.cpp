@@ -9,7 +9,7 @@
 #include "core/Delegate.h"
 #include "engine/Label.h"
 #include "ui/ButtonImage.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace sight {
 namespace {

@@ -8,7 +8,7 @@
 #include "core/Words.h"
 #include "engine/Label.h"
 #include "platform/Activity.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 struct Visit : testing::Test {
   FakeServer server;

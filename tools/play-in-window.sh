@@ -9,10 +9,10 @@ build play all
 
 # ---- The pitch
 
-# The figure below the name on the score board. Leaves $figure, its keys $forward and $back, and $way: 1 if it plays to the right.
+# The figure below the name on the score board, which blinks while that player's line is weak. Leaves $figure, its keys $forward and
+# $back, and $way: 1 if it plays to the right.
 figure_of() { # who looks, name
-  look "$1"
-  place "ScoreBoard/Label \"$2\"" || fail "the score board doesn't name $2"
+  until look "$1" && place "ScoreBoard/Label \"$2\""; do pause "the score board doesn't name $2"; done
   if ((x < width / 2)); then figure=player1 forward=d back=a way=1; else figure=player2 forward=a back=d way=-1; fi
 }
 

@@ -10,6 +10,7 @@ bad=$(grep -rnE '^\s*#include "' src --include='*.h' --include='*.cpp' | awk -v 
     if (index(name, "/")) { split(name, to, "/"); target = to[1] } else target = room
     if (target == room) next
     if (room == "match" || room == "engine") ok = 0
+    else if (file ~ "^src/net/[^/]*$") ok = target ~ "^(engine|match)$" || name ~ "^core/(Commands|Json|Stored|Version)\\.h$"
     else if (room == "platform") ok = target == "engine" || file == "src/platform/main.cpp" && name == "core/GameApp.h"
     else ok = target ~ "^(" base ")$" || target ~ "^(" features ")$" && name == target "/Api.h"
     if (!ok) print file ":" part[2] ": " room " may not include " name

@@ -12,7 +12,7 @@
 #include "engine/Clock.h"
 #include "net/ServerSettings.h"
 #include "net/SocketTCP.h"
-#include "ui/DialogSimpleAlert.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 using namespace engine;
 

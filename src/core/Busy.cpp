@@ -2,7 +2,7 @@
 
 #include "Delegate.h"
 #include "engine/Clock.h"
-#include "ui/PopupLoading.h"
+#include "ui/popups/PopupLoading.h"
 
 namespace {
 

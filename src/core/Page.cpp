@@ -3,7 +3,7 @@
 #include "Delegate.h"
 #include "engine/Clock.h"
 #include "engine/Keys.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 Page::Page() {
   touchLevel(0);

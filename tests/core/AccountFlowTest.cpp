@@ -12,7 +12,7 @@
 #include "net/SocketTCP.h"
 #include "platform/Activity.h"
 #include "social/Api.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

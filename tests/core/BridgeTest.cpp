@@ -8,7 +8,7 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "platform/Activity.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include "core/Delegate.h"
 #include "core/Stored.h"
 #include "net/SocketTCP.h"
-#include "ui/PopupBase.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupBase.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "Play.h"
 #include "core/AssetPreloadManager.h"
 #include "core/Delegate.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

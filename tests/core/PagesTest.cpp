@@ -9,8 +9,8 @@
 #include "engine/Keys.h"
 #include "net/SocketTCP.h"
 #include "platform/Activity.h"
-#include "ui/DialogSimpleAlert.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "core/Delegate.h"
 #include "net/SocketTCP.h"
-#include "ui/Dialogs.h"
+#include "ui/popups/Dialogs.h"
 
 TEST(Play, BeginsOnTheHomePage) {
   Play game;

@@ -5,9 +5,9 @@
 
 #include "Play.h"
 #include "core/Busy.h"
-#include "ui/DialogSimpleAlert.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "net/OfflineProfile.h"
+#include "net/servers/OfflineProfile.h"
 
 #include <gtest/gtest.h>
 

@@ -3,8 +3,8 @@
 
 #include "core/Json.h"
 #include "net/Frame.h"
-#include "net/ServerList.h"
 #include "net/SocketUDP.h"
+#include "net/servers/ServerList.h"
 
 // Whatever comes from the network, the readers of frames and datagrams live on. A fuzzer looks for what says otherwise:
 // clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -Isrc tests/net/OutsideFuzz.cpp src/match/Bytes.cpp src/core/Json.cpp

@@ -1,8 +1,8 @@
 #include "Startup.h"
 #include "core/Stored.h"
 #include "engine/Keys.h"
-#include "net/PopupServerAddress.h"
-#include "net/ServerManager.h"
+#include "net/servers/PopupServerAddress.h"
+#include "net/servers/ServerManager.h"
 
 namespace {
 

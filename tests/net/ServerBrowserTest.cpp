@@ -1,4 +1,4 @@
-#include "net/ServerBrowser.h"
+#include "net/servers/ServerBrowser.h"
 
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
@@ -6,7 +6,7 @@
 #include "FakeServer.h"
 #include "TestController.h"
 #include "engine/Testing.h"
-#include "net/ServerList.h"
+#include "net/servers/ServerList.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "net/ServerManager.h"
+#include "net/servers/ServerManager.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "game/online/OnlinePlay.h"
 #include "rooms/Api.h"
 #include "ui/ButtonImage.h"
-#include "ui/Rows.h"
+#include "ui/lists/Rows.h"
 
 // Turns the rows of the open editor as a player does.
 inline void chooseSetting(engine::TestApp& t, const std::string& tab, const std::string& title, const std::string& value) {

@@ -12,7 +12,7 @@
 #include "platform/TestStore.h"
 #include "standin/answers/Shop.h"
 #include "store/Api.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 struct ShopServer {
   ShopServer(const std::string& address, const std::string& savedWorld) : server(address) {

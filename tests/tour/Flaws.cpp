@@ -9,9 +9,9 @@
 #include "progress/wheel/WheelCarousel.h"
 #include "store/page/ItemRow.h"
 #include "ui/ButtonImage.h"
-#include "ui/CardRow.h"
 #include "ui/LabelMarqueeNode.h"
-#include "ui/SlideAxis.h"
+#include "ui/lists/CardRow.h"
+#include "ui/lists/SlideAxis.h"
 
 namespace {
 

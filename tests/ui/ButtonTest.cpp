@@ -1,7 +1,7 @@
 #include "Stage.h"
 #include "ui/ClipShape.h"
-#include "ui/CustomScrollNode.h"
 #include "ui/Make.h"
+#include "ui/lists/CustomScrollNode.h"
 
 namespace {
 

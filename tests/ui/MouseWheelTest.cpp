@@ -1,9 +1,9 @@
 #include "Stage.h"
-#include "ui/CardRow.h"
 #include "ui/ClipShape.h"
-#include "ui/CustomScrollNode.h"
-#include "ui/DialogSimpleAlert.h"
-#include "ui/SlideAxis.h"
+#include "ui/lists/CardRow.h"
+#include "ui/lists/CustomScrollNode.h"
+#include "ui/lists/SlideAxis.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include <numeric>
 
 #include "Play.h"
-#include "ui/Dialogs.h"
-#include "ui/PagedList.h"
+#include "ui/lists/PagedList.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

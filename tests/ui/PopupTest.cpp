@@ -1,10 +1,10 @@
 #include "Stage.h"
 #include "core/Busy.h"
 #include "engine/Keys.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
-#include "ui/PopupManager.h"
-#include "ui/PopupTextInput.h"
+#include "ui/popups/Dialogs.h"
+#include "ui/popups/PopupManager.h"
+#include "ui/popups/PopupTextInput.h"
 
 extern "C" size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));
 

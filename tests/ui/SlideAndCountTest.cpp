@@ -2,7 +2,7 @@
 #include "ui/ButtonImage.h"
 #include "ui/Counters.h"
 #include "ui/Make.h"
-#include "ui/SlideAxis.h"
+#include "ui/lists/SlideAxis.h"
 
 using Sliding = Stage;
 using Counting = Stage;

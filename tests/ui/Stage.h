@@ -6,7 +6,7 @@
 #include "core/Page.h"
 #include "engine/Files.h"
 #include "engine/Testing.h"
-#include "ui/Popup.h"
+#include "ui/popups/Popup.h"
 
 // A page with nothing on it.
 struct Blank : Page {

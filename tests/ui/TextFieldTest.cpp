@@ -1,9 +1,9 @@
 #include "Stage.h"
 #include "core/Busy.h"
 #include "core/Delegate.h"
-#include "ui/GenericTextField.h"
 #include "ui/Make.h"
-#include "ui/MyTextField.h"
+#include "ui/fields/GenericTextField.h"
+#include "ui/fields/MyTextField.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "ui/LightedSprite.h"
 #include "ui/Make.h"
 #include "ui/ParallaxBackground.h"
-#include "ui/SliderBar.h"
+#include "ui/lists/SliderBar.h"
 
 namespace {
 

@@ -14,7 +14,7 @@
 #include "teams/service/Commands.h"
 #include "teams/service/TeamManager.h"
 #include "tour/route/Tourist.h"
-#include "ui/Dialogs.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

@@ -20,7 +20,7 @@
 #include "store/money/Receipts.h"
 #include "teams/wall/WallWorld.h"
 #include "tour/route/Tourist.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 #include "core/Addresses.h"
 #include "core/Delegate.h"
 #include "platform/Activity.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
-#include "ui/PopupWebView.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/PopupWebView.h"
 
 using namespace engine;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 // One of the two notices about the player's data. In English, as they were agreed upon.
 class PopupUserConsent : public PopupBase {

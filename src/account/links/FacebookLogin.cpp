@@ -2,7 +2,7 @@
 
 #include "Commands.h"
 #include "core/GameManager.h"
-#include "ui/DialogSimpleAlert.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 void askToLink(Alive::Token owner, const FacebookLogin& login, Done done) {
   ask(std::move(owner), command::linkAccount, {{"token", login.token}, {"facebookid", login.id}, {"facebookname", login.name}},

@@ -13,9 +13,9 @@
 #include "engine/Files.h"
 #include "engine/Http.h"
 #include "engine/Texture.h"
-#include "net/ServerManager.h"
 #include "net/SocketTCP.h"
-#include "ui/Dialogs.h"
+#include "net/servers/ServerManager.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

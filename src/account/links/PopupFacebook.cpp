@@ -7,9 +7,9 @@
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 void openFacebookReward(bool connectedBefore, int gold) { openPopup<PopupFacebook>(connectedBefore, gold); }
 

@@ -4,7 +4,7 @@
 
 #include "FacebookLogin.h"
 #include "core/AudioManager.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 // Offers gold for linking the account with Facebook, or to link it again.
 class PopupFacebook : public PopupBase {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Words.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 // Leads to the platform's own leaderboard and achievements.
 class PopupGameServices : public PopupBase {

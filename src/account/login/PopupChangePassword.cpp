@@ -1,8 +1,8 @@
 #include "PopupChangePassword.h"
 
 #include "LoginChanges.h"
-#include "ui/Dialogs.h"
-#include "ui/MyTextField.h"
+#include "ui/fields/MyTextField.h"
+#include "ui/popups/Dialogs.h"
 
 void PopupChangePassword::build() {
   const LineLook line{

@@ -6,11 +6,11 @@
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
-#include "net/OfflineProfile.h"
+#include "net/servers/OfflineProfile.h"
 #include "store/Api.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
-#include "ui/MyTextField.h"
+#include "ui/fields/MyTextField.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class ButtonImageWithText;
 class MyTextField;

@@ -5,11 +5,11 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/LocalizationManager.h"
-#include "net/ServerManager.h"
 #include "net/SocketTCP.h"
-#include "ui/DialogSimpleAlert.h"
+#include "net/servers/ServerManager.h"
 #include "ui/Make.h"
-#include "ui/MyTextField.h"
+#include "ui/fields/MyTextField.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 constexpr const char* group = "PopupLogin";

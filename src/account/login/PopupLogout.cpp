@@ -3,9 +3,9 @@
 #include "PopupChangePassword.h"
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
-#include "ui/MyTextField.h"
+#include "ui/fields/MyTextField.h"
+#include "ui/popups/Dialogs.h"
 
 void PopupLogout::build() {
   const DialogFrame frame = dialogBody(this, tr("My Account"), {.panel = "popup/com/bg-new-title.png", .closeButton = true});

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/Words.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class MyTextField;
 

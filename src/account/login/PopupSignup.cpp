@@ -6,10 +6,10 @@
 #include "core/Delegate.h"
 #include "core/LocalizationManager.h"
 #include "core/UserSettings.h"
-#include "net/ServerManager.h"
-#include "ui/Dialogs.h"
+#include "net/servers/ServerManager.h"
 #include "ui/Make.h"
-#include "ui/MyTextField.h"
+#include "ui/fields/MyTextField.h"
+#include "ui/popups/Dialogs.h"
 
 using namespace engine;
 

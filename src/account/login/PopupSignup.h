@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 struct Reply;
 class MyTextField;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 // Ends the training match; its only way out is the sign-up.
 class PopupTutorialEnd : public PopupBase {

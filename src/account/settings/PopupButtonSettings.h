@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "ControlsLayout.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class ButtonImage;
 

@@ -8,8 +8,8 @@
 #include "core/FrameRate.h"
 #include "core/Stored.h"
 #include "engine/Clock.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

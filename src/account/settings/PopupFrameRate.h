@@ -2,7 +2,7 @@
 
 #include "core/Words.h"
 #include "engine/Shapes.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 // The frame-rate limit, the frame counter, and the switch to smaller pictures.
 class PopupFrameRate : public PopupBase {

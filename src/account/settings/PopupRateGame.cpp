@@ -6,9 +6,9 @@
 #include "core/LocalizationManager.h"
 #include "core/Stored.h"
 #include "platform/Device.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

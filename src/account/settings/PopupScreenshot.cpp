@@ -13,7 +13,7 @@
 #include "engine/Keys.h"
 #include "engine/Random.h"
 #include "ui/Make.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "core/Words.h"
 #include "engine/Canvas.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 // Takes a picture of the page, lets it drop in like a photo, and offers to share it.
 class PopupScreenshot : public PopupBase {

@@ -12,7 +12,7 @@
 #include "core/Bridge.h"
 #include "core/Delegate.h"
 #include "engine/Clock.h"
-#include "net/ServerManager.h"
+#include "net/servers/ServerManager.h"
 #include "store/Api.h"
 #include "ui/Make.h"
 #include "ui/ParallaxBackground.h"

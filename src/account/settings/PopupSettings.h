@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/Words.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class ButtonImageWithText;
 

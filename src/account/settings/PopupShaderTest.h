@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Words.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 // A bare screen for trying shaders; only developers open it.
 class PopupShaderTest : public PopupBase {

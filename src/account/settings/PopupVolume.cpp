@@ -4,7 +4,7 @@
 #include "core/AudioManager.h"
 #include "core/UserSettings.h"
 #include "ui/Make.h"
-#include "ui/SliderBar.h"
+#include "ui/lists/SliderBar.h"
 
 namespace {
 std::string percentText(float volume) { return sformat("%%%d", int(volume * 100 + .5f)); }

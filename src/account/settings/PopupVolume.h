@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 // The mute switch and the master volume; both take effect at once.
 class PopupVolume : public PopupBase {

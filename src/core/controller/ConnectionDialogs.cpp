@@ -6,11 +6,11 @@
 #include "core/Stored.h"
 #include "core/Words.h"
 #include "engine/Clock.h"
-#include "net/ServerManager.h"
 #include "net/SocketTCP.h"
+#include "net/servers/ServerManager.h"
 #include "scenes/Api.h"
 #include "social/Api.h"
-#include "ui/DialogSimpleAlert.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

@@ -9,8 +9,8 @@
 #include "core/UserSettings.h"
 #include "net/SocketTCP.h"
 #include "rooms/Api.h"
-#include "ui/DialogSimpleAlert.h"
-#include "ui/PopupConfirm.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/PopupConfirm.h"
 
 namespace {
 Delegate* instance = nullptr;

@@ -9,7 +9,7 @@
 #include "engine/Clock.h"
 #include "game/Api.h"
 #include "rooms/Api.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

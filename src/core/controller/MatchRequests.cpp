@@ -8,7 +8,7 @@
 #include "core/Words.h"
 #include "progress/Api.h"
 #include "store/Api.h"
-#include "ui/Dialogs.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

@@ -14,7 +14,7 @@
 #include "platform/Activity.h"
 #include "scenes/Api.h"
 #include "store/Api.h"
-#include "ui/Dialogs.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

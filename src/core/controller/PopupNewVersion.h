@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 // The game is too old for its servers: the only way on is the store.
 class PopupNewVersion : public PopupBase {

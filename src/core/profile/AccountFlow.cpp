@@ -9,10 +9,10 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
-#include "net/ServerManager.h"
 #include "net/SocketTCP.h"
+#include "net/servers/ServerManager.h"
 #include "store/Api.h"
-#include "ui/DialogSimpleAlert.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

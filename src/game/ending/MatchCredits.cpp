@@ -8,9 +8,9 @@
 #include "core/RobotMatches.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
-#include "game/online/MatchSettings.h"
 #include "game/page/Match.h"
 #include "game/skills/Api.h"
+#include "game/start/MatchSettings.h"
 #include "progress/Api.h"
 #include "teams/Api.h"
 

@@ -25,7 +25,7 @@
 #include "rooms/Api.h"
 #include "store/Api.h"
 #include "teams/Api.h"
-#include "ui/DialogSimpleAlert.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 using Reason = MatchResult::Reason;
 

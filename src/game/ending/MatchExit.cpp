@@ -11,9 +11,9 @@
 #include "net/SocketTCP.h"
 #include "rooms/Api.h"
 #include "store/Api.h"
-#include "ui/DialogSimpleAlert.h"
-#include "ui/Dialogs.h"
-#include "ui/PopupConfirm.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/Dialogs.h"
+#include "ui/popups/PopupConfirm.h"
 
 MatchExit::MatchExit(Match& match) : match_(match) {}
 

@@ -3,10 +3,10 @@
 #include "game/online/Commands.h"
 #include "game/page/Match.h"
 #include "game/result/PopupGameEnd.h"
-#include "ui/DialogSimpleAlert.h"
-#include "ui/Dialogs.h"
-#include "ui/PopupConfirm.h"
-#include "ui/PopupWait.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/Dialogs.h"
+#include "ui/popups/PopupConfirm.h"
+#include "ui/popups/PopupWait.h"
 
 Rematch::Rematch(Match& match) : match_(match) {}
 

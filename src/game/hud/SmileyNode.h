@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/Words.h"
-#include "ui/SlideAxis.h"
+#include "ui/lists/SlideAxis.h"
 
 class ButtonImage;
 

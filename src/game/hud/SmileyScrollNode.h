@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "ui/CustomScrollNode.h"
+#include "ui/lists/CustomScrollNode.h"
 
 // The grid of the twenty team emotes, the most picked first.
 class SmileyScrollNode : public CustomScrollNode {

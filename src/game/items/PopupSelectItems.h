@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 struct FGameItemInfo;
 class PowerGrid;

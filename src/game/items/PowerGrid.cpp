@@ -6,7 +6,7 @@
 #include "core/LocalizationManager.h"
 #include "ui/ClipShape.h"
 #include "ui/Make.h"
-#include "ui/SlideAxis.h"
+#include "ui/lists/SlideAxis.h"
 
 namespace {
 

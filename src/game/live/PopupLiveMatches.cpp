@@ -7,9 +7,9 @@
 #include "rooms/Api.h"
 #include "social/Api.h"
 #include "ui/ClipShape.h"
-#include "ui/CustomScrollNode.h"
 #include "ui/Make.h"
-#include "ui/PopupTextInput.h"
+#include "ui/lists/CustomScrollNode.h"
+#include "ui/popups/PopupTextInput.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "LiveList.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class CustomScrollNode;
 

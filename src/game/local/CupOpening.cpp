@@ -5,14 +5,14 @@
 #include "engine/Random.h"
 #include "game/figure/PlayerActor.h"
 #include "game/items/PopupSelectItems.h"
-#include "game/online/MatchSettings.h"
 #include "game/page/Match.h"
 #include "game/skills/Api.h"
 #include "game/stadium/Stadium.h"
+#include "game/start/MatchSettings.h"
 #include "rooms/Api.h"
 #include "store/Api.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

@@ -10,8 +10,8 @@
 #include "game/hud/ScoreBoard.h"
 #include "game/page/Match.h"
 #include "game/skills/Api.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

@@ -14,7 +14,7 @@
 #include "game/result/PopupGameEnd.h"
 #include "game/search/PopupSearchMatch.h"
 #include "ui/Make.h"
-#include "ui/MyTextField.h"
+#include "ui/fields/MyTextField.h"
 
 namespace {
 

@@ -17,10 +17,10 @@
 #include "progress/Api.h"
 #include "social/Api.h"
 #include "teams/Api.h"
-#include "ui/DialogSimpleAlert.h"
-#include "ui/Dialogs.h"
-#include "ui/PopupConfirm.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/Dialogs.h"
+#include "ui/popups/PopupConfirm.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

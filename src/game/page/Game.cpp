@@ -11,7 +11,7 @@
 #include "game/result/PopupGameEnd.h"
 #include "net/SocketTCP.h"
 #include "teams/Api.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

@@ -8,8 +8,8 @@
 #include "game/bot/OfflineAI.h"
 #include "game/figure/PlayerActor.h"
 #include "game/hud/ScoreBoard.h"
-#include "game/online/MatchSettings.h"
 #include "game/stadium/Stadium.h"
+#include "game/start/MatchSettings.h"
 #include "progress/Api.h"
 #include "rooms/Api.h"
 

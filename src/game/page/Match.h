@@ -24,8 +24,8 @@
 #include "game/online/MatchChat.h"
 #include "game/online/MatchLink.h"
 #include "game/online/MatchSearch.h"
-#include "game/online/MatchStart.h"
 #include "game/online/OnlineMatch.h"
+#include "game/start/MatchStart.h"
 
 // Where the units of the match page meet. Each reaches the others through it; their constructors only keep the reference.
 struct Match {

@@ -11,7 +11,7 @@
 #include "game/items/PopupSelectItems.h"
 #include "rooms/Api.h"
 #include "ui/Make.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

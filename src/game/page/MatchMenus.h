@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 struct Match;
 

@@ -10,9 +10,9 @@
 #include "net/SocketTCP.h"
 #include "teams/Api.h"
 #include "ui/Counters.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
-#include "ui/Rows.h"
+#include "ui/lists/Rows.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 void openMatchRequest(const std::string& friendId) {
   if (!friendId.empty()) openPopup<PopupCreateGame>(friendId);

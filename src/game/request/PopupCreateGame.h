@@ -2,7 +2,7 @@
 #pragma once
 
 #include "MatchWish.h"
-#include "ui/PopupWait.h"
+#include "ui/popups/PopupWait.h"
 
 class OptionRow;
 

@@ -10,9 +10,9 @@
 #include "rooms/Api.h"
 #include "social/Api.h"
 #include "teams/Api.h"
-#include "ui/Dialogs.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "game/figure/PlayerActor.h"
 #include "teams/Api.h"
 #include "ui/Make.h"
-#include "ui/Rows.h"
+#include "ui/lists/Rows.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "EndRecord.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class EndActions;
 class EndView;

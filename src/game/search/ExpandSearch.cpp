@@ -2,8 +2,8 @@
 
 #include "core/Stored.h"
 #include "core/UserSettings.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
+#include "ui/popups/Dialogs.h"
 
 ExpandSearch::ExpandSearch(engine::Weak<PopupConfirm>& question)
     : ButtonImage("popup/searchmatch/fullSearchTickBg.png"), question_(question) {

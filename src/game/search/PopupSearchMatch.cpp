@@ -16,7 +16,7 @@
 #include "teams/Api.h"
 #include "ui/LightedSprite.h"
 #include "ui/Make.h"
-#include "ui/PopupConfirm.h"
+#include "ui/popups/PopupConfirm.h"
 
 using namespace engine;
 

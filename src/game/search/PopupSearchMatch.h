@@ -5,7 +5,7 @@
 
 #include "PlayerCard.h"
 #include "engine/Clock.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class ExpandSearch;
 class PopupConfirm;

@@ -14,9 +14,9 @@
 #include "engine/Clock.h"
 #include "store/Api.h"
 #include "ui/CurrencyBar.h"
-#include "ui/DialogSimpleAlert.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/Dialogs.h"
 
 using namespace engine;
 

@@ -5,7 +5,7 @@
 
 #include "Api.h"
 #include "core/Busy.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class SkillNode;
 class SkillStage;

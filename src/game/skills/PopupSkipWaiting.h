@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Api.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 // One skill's dialog: it explains the skill and offers to start its upgrade, or counts a running one down and offers to
 // skip the wait. It sends nothing itself.

@@ -3,7 +3,7 @@
 #include "core/Delegate.h"
 #include "game/figure/PlayerActorPlatform.h"
 #include "ui/Make.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 namespace {
 

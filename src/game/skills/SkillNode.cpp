@@ -11,7 +11,7 @@
 #include "ui/Effects.h"
 #include "ui/LightedSprite.h"
 #include "ui/Make.h"
-#include "ui/Rows.h"
+#include "ui/lists/Rows.h"
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "progress/prizes/PrizeNode.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class ButtonImage;
 

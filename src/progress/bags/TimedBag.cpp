@@ -6,8 +6,8 @@
 #include "TimedBagReveal.h"
 #include "core/AudioManager.h"
 #include "ui/Counters.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Effects.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 using namespace engine;
 

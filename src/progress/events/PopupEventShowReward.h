@@ -2,7 +2,7 @@
 #pragma once
 
 #include "progress/prizes/PrizeNode.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupEventShowReward : public PopupBase {
  public:

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class ButtonImage;
 class DailyMissionNode;

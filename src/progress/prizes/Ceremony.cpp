@@ -8,7 +8,7 @@
 #include "scenes/Api.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 using namespace engine;
 

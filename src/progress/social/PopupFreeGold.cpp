@@ -7,7 +7,7 @@
 #include "engine/Clock.h"
 #include "platform/Device.h"
 #include "ui/Make.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 namespace {
 

@@ -12,10 +12,10 @@
 #include "store/Api.h"
 #include "ui/Counters.h"
 #include "ui/CurrencyBar.h"
-#include "ui/Dialogs.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/Dialogs.h"
+#include "ui/popups/PopupManager.h"
 
 using namespace engine;
 

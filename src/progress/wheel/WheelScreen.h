@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "WheelService.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class FortuneWheelWeekNode;
 class WheelCarousel;

@@ -9,8 +9,8 @@
 #include "engine/Clock.h"
 #include "game/Api.h"
 #include "store/Api.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/FPlayerStyle.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupCupGameEnd : public PopupBase {
  public:

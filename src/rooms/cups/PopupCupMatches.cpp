@@ -8,10 +8,10 @@
 #include "core/AudioManager.h"
 #include "core/UserSettings.h"
 #include "game/Api.h"
-#include "ui/Dialogs.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
-#include "ui/SlideAxis.h"
+#include "ui/lists/SlideAxis.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

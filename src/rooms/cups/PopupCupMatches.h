@@ -5,7 +5,7 @@
 #include <map>
 
 #include "game/Api.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class ButtonImage;
 class SlideStrip;

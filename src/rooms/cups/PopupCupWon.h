@@ -1,7 +1,7 @@
 // Congratulates on a whole cup and names its reward.
 #pragma once
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupCupWon : public PopupBase {
  public:

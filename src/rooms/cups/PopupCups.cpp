@@ -9,13 +9,13 @@
 #include "core/Delegate.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
-#include "net/OfflineProfile.h"
+#include "net/servers/OfflineProfile.h"
 #include "rooms/hosted/Api.h"
 #include "store/Api.h"
-#include "ui/CardRow.h"
 #include "ui/CurrencyBar.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
+#include "ui/lists/CardRow.h"
+#include "ui/popups/Dialogs.h"
 
 void openCups(Fn willClose) {
   auto* list = (new PopupCups)->setUp();

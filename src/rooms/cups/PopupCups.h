@@ -4,7 +4,7 @@
 #include <array>
 
 #include "CupTable.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class CardRow;
 class CupRoom;

@@ -6,7 +6,7 @@
 #include "core/UserSettings.h"
 #include "engine/App.h"
 #include "net/SocketTCP.h"
-#include "ui/DialogSimpleAlert.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

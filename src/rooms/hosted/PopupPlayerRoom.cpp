@@ -9,9 +9,9 @@
 #include "engine/Clock.h"
 #include "game/Api.h"
 #include "ui/ClipShape.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
-#include "ui/MyTextField.h"
+#include "ui/fields/MyTextField.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

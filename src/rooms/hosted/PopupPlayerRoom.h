@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "RoomState.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class CustomScrollNode;
 class MyTextField;

@@ -10,8 +10,8 @@
 #include "game/Api.h"
 #include "rooms/cups/Api.h"
 #include "ui/Make.h"
-#include "ui/MyTextField.h"
-#include "ui/Rows.h"
+#include "ui/fields/MyTextField.h"
+#include "ui/lists/Rows.h"
 
 void openRoomSettings(RoomSettingsMode mode) { openPopup<PopupRoomSettings>(mode); }
 

@@ -6,7 +6,7 @@
 
 #include "Api.h"
 #include "RoomRules.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class ButtonImageWithText;
 class MyTextField;

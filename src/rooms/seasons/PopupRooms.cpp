@@ -5,8 +5,8 @@
 #include "core/Delegate.h"
 #include "net/SocketTCP.h"
 #include "store/Api.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

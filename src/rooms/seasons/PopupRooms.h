@@ -6,8 +6,8 @@
 
 #include "RoomCard.h"
 #include "core/Ask.h"
-#include "ui/CardRow.h"
-#include "ui/PopupBase.h"
+#include "ui/lists/CardRow.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupRooms : public PopupBase {
  public:

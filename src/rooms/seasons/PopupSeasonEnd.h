@@ -1,7 +1,7 @@
 // Tells once that a season is over: who won it, and where the user came.
 #pragma once
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupSeasonEnd : public PopupBase {
  public:

@@ -4,7 +4,7 @@
 #include "Commands.h"
 #include "SeasonRoom.h"
 #include "core/Delegate.h"
-#include "ui/DialogSimpleAlert.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

@@ -15,7 +15,7 @@
 #include "social/Api.h"
 #include "store/Api.h"
 #include "teams/Api.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 namespace {
 

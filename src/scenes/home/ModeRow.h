@@ -4,7 +4,7 @@
 #include <map>
 
 #include "Modes.h"
-#include "ui/SlideAxis.h"
+#include "ui/lists/SlideAxis.h"
 
 class Badge;
 class ButtonImage;

@@ -7,12 +7,12 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "game/Api.h"
-#include "net/ServerManager.h"
 #include "net/SocketTCP.h"
+#include "net/servers/ServerManager.h"
 #include "progress/Api.h"
 #include "store/Api.h"
 #include "teams/Api.h"
-#include "ui/DialogSimpleAlert.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

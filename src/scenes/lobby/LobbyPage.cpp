@@ -17,9 +17,9 @@
 #include "social/Api.h"
 #include "store/Api.h"
 #include "ui/CurrencyBar.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
 #include "ui/ParallaxBackground.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "core/AudioManager.h"
 #include "core/GameManager.h"
 #include "core/LocalizationManager.h"
-#include "net/ServerManager.h"
+#include "net/servers/ServerManager.h"
 #include "ui/Make.h"
 
 Ref<Node> Register::createScene() { return engine::make<Register>(); }

@@ -13,15 +13,15 @@
 #include "core/LocalizationManager.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
-#include "net/OfflineProfile.h"
-#include "net/PopupServerList.h"
-#include "net/ServerBrowser.h"
-#include "net/ServerManager.h"
 #include "net/SocketTCP.h"
-#include "ui/DialogSimpleAlert.h"
+#include "net/servers/OfflineProfile.h"
+#include "net/servers/PopupServerList.h"
+#include "net/servers/ServerBrowser.h"
+#include "net/servers/ServerManager.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/PopupManager.h"
 
 using namespace engine;
 

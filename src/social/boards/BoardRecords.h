@@ -8,7 +8,7 @@
 
 #include "core/Ask.h"
 #include "core/FPlayerStyle.h"
-#include "ui/PageOf.h"
+#include "ui/lists/PageOf.h"
 
 inline constexpr int boardPageSize = 10;
 inline constexpr int mostBoardPages = 10'000'000;  // so that no rank overflows

@@ -5,8 +5,8 @@
 #include "core/GameManager.h"
 #include "ui/ClipShape.h"
 #include "ui/Make.h"
-#include "ui/PagedList.h"
-#include "ui/PopupBase.h"
+#include "ui/lists/PagedList.h"
+#include "ui/popups/PopupBase.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include "core/LocalizationManager.h"
 #include "game/Api.h"
 #include "ui/Make.h"
-#include "ui/PopupBase.h"
-#include "ui/Rows.h"
+#include "ui/lists/Rows.h"
+#include "ui/popups/PopupBase.h"
 
 namespace {
 

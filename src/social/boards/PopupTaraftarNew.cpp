@@ -4,8 +4,8 @@
 #include "RankingBoard.h"
 #include "teams/Api.h"
 #include "ui/Make.h"
-#include "ui/PopupBase.h"
-#include "ui/Rows.h"
+#include "ui/lists/Rows.h"
+#include "ui/popups/PopupBase.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include "Commands.h"
 #include "RankingBoard.h"
 #include "social/profile/Api.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/PopupBase.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include "game/Api.h"
 #include "social/profile/Api.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
-#include "ui/Rows.h"
+#include "ui/lists/Rows.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 void RankingBoard::start(RankingSource source, const std::string& focusUserId) {
   source_ = std::move(source);

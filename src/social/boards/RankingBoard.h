@@ -2,8 +2,8 @@
 #pragma once
 
 #include "BoardRecords.h"
-#include "ui/Dialogs.h"
-#include "ui/PagedList.h"
+#include "ui/lists/PagedList.h"
+#include "ui/popups/Dialogs.h"
 
 struct RankingSource {
   int pageCommand = 0;

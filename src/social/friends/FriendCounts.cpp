@@ -2,7 +2,7 @@
 
 #include "FriendManager.h"
 #include "ui/Make.h"
-#include "ui/Rows.h"
+#include "ui/lists/Rows.h"
 
 using namespace engine;
 

@@ -3,7 +3,7 @@
 
 #include "FriendNode.h"
 #include "FriendPlaces.h"
-#include "ui/PagedList.h"
+#include "ui/lists/PagedList.h"
 
 class FriendSearchBar;
 

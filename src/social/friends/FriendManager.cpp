@@ -12,7 +12,7 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/Stored.h"
-#include "ui/DialogSimpleAlert.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

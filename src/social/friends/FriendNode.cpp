@@ -9,8 +9,8 @@
 #include "game/Api.h"
 #include "progress/Api.h"
 #include "social/profile/Api.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
+#include "ui/popups/Dialogs.h"
 
 using namespace engine;
 

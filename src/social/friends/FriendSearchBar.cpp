@@ -2,8 +2,8 @@
 
 #include "engine/Clock.h"
 #include "ui/Effects.h"
-#include "ui/GenericTextField.h"
 #include "ui/Make.h"
+#include "ui/fields/GenericTextField.h"
 
 FriendSearchBar::FriendSearchBar(std::function<void(const std::string&)> search) : search_(std::move(search)) {
   const Rect bar = add<Sprite>({.height = height()}, "popup/friendsNew/searchBar.png")->box();

@@ -4,7 +4,7 @@
 #include "FriendCounts.h"
 #include "FriendListNode.h"
 #include "FriendManager.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupFriendsNew : public OnlyPopup<PopupFriendsNew> {
  public:

@@ -15,7 +15,7 @@
 #include "engine/Random.h"
 #include "progress/Api.h"
 #include "store/Api.h"
-#include "ui/DialogSimpleAlert.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "NewsPoll.h"
 
 #include "ui/Make.h"
-#include "ui/Rows.h"
+#include "ui/lists/Rows.h"
 
 using namespace engine;
 

@@ -6,9 +6,9 @@
 #include "core/Ask.h"
 #include "engine/App.h"
 #include "ui/ClipShape.h"
-#include "ui/CustomScrollNode.h"
 #include "ui/Make.h"
-#include "ui/PopupBase.h"
+#include "ui/lists/CustomScrollNode.h"
+#include "ui/popups/PopupBase.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include "engine/Clock.h"
 #include "engine/Files.h"
 #include "ui/ClipShape.h"
-#include "ui/CustomScrollNode.h"
 #include "ui/Make.h"
-#include "ui/PopupConfirm.h"
+#include "ui/lists/CustomScrollNode.h"
+#include "ui/popups/PopupConfirm.h"
 
 namespace {
 

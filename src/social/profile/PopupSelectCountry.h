@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/Words.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class ButtonImage;
 class CustomScrollNode;

@@ -11,10 +11,10 @@
 #include "social/boards/Api.h"
 #include "social/friends/Api.h"
 #include "teams/Api.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
 #include "ui/ParallaxBackground.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/Dialogs.h"
+#include "ui/popups/PopupBase.h"
 
 namespace {
 

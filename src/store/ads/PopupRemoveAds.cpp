@@ -4,8 +4,8 @@
 #include "store/money/Api.h"
 #include "store/money/IAPManager.h"
 #include "store/money/Paying.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
+#include "ui/popups/Dialogs.h"
 
 void PopupRemoveAds::build() {
   Node* in = content();

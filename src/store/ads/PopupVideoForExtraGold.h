@@ -2,7 +2,7 @@
 #pragma once
 
 #include "RewardedVideoManager.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupVideoForExtraGold : public PopupBase {
  public:

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "ui/ButtonImageWithText.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 struct Reply;
 

@@ -6,7 +6,7 @@
 #include "BoosterBadges.h"
 #include "core/Ask.h"
 #include "core/Stored.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 namespace {
 

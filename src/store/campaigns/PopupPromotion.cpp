@@ -4,9 +4,9 @@
 #include "Commands.h"
 #include "core/Ask.h"
 #include "core/GameManager.h"
-#include "ui/DialogSimpleAlert.h"
-#include "ui/Dialogs.h"
-#include "ui/MyTextField.h"
+#include "ui/fields/MyTextField.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/Dialogs.h"
 
 PopupBase* openPromotion() { return openPopup<PopupPromotion>(); }
 

@@ -1,7 +1,7 @@
 // Asks for a promotion code. The server says what it gives, or why not.
 #pragma once
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class MyTextField;
 

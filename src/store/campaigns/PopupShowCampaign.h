@@ -3,7 +3,7 @@
 
 #include "Api.h"
 #include "engine/Clock.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupShowCampaign : public PopupBase {
  public:

@@ -15,7 +15,7 @@
 #include "core/Stored.h"
 #include "store/Api.h"
 #include "store/offers/SaleSchedule.h"
-#include "ui/DialogSimpleAlert.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

@@ -16,9 +16,9 @@
 #include "store/Api.h"
 #include "ui/Counters.h"
 #include "ui/CurrencyBar.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
-#include "ui/SlideAxis.h"
+#include "ui/lists/SlideAxis.h"
+#include "ui/popups/Dialogs.h"
 
 using namespace engine;
 

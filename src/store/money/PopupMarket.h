@@ -4,7 +4,7 @@
 #include <array>
 
 #include "IAPManager.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class ButtonImage;
 class CurrencyBar;

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupNotEnoughCurrency : public PopupBase {
  public:

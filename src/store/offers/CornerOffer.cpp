@@ -5,8 +5,8 @@
 #include "store/money/IAPManager.h"
 #include "ui/Counters.h"
 #include "ui/Make.h"
-#include "ui/Popup.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/Popup.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

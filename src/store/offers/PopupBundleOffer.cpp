@@ -13,9 +13,9 @@
 #include "scenes/Api.h"
 #include "store/Api.h"
 #include "ui/Counters.h"
-#include "ui/Dialogs.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

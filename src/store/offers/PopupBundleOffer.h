@@ -3,7 +3,7 @@
 
 #include "BundleTable.h"
 #include "engine/Clock.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 struct BundleOffer {
   BundleDetail detail{};

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "SaleSchedule.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 struct Sale {
   int packet = 0;

@@ -1,7 +1,7 @@
 #include "PopupColorSelection.h"
 
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
+#include "ui/popups/Dialogs.h"
 
 void PopupColorSelection::build() {
   constexpr int colors = 10, columns = 5;

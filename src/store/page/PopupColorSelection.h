@@ -4,7 +4,7 @@
 #include <functional>
 #include <vector>
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class ButtonImage;
 

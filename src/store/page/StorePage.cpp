@@ -19,9 +19,9 @@
 #include "progress/Api.h"
 #include "store/Api.h"
 #include "ui/Counters.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/PopupManager.h"
 
 using namespace engine;
 

@@ -10,8 +10,8 @@
 #include "game/Api.h"
 #include "progress/Api.h"
 #include "store/Api.h"
-#include "ui/DialogSimpleAlert.h"
-#include "ui/Dialogs.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "store/catalogue/QXAssetManager.h"
 #include "ui/Counters.h"
 #include "ui/Make.h"
-#include "ui/SlideAxis.h"
+#include "ui/lists/SlideAxis.h"
 
 namespace {
 float tabPitch() { return 45_u; }

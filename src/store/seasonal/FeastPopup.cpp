@@ -5,9 +5,9 @@
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
 #include "store/money/Api.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

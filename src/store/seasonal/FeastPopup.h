@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "store/offers/OfferStage.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 struct FeastOffer {
   std::string product;

@@ -1,7 +1,7 @@
 // The season's surprise bag: each one bought holds one of eleven things to wear.
 #pragma once
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupSummerOffer : public OnlyPopup<PopupSummerOffer> {
  public:

@@ -3,7 +3,7 @@
 
 #include "TeamMission.h"
 #include "core/Words.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupTeamBag : public PopupBase {
  public:

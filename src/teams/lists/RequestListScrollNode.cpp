@@ -4,9 +4,9 @@
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
 #include "teams/service/Api.h"
-#include "ui/DialogSimpleAlert.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/Dialogs.h"
 
 using namespace engine;
 

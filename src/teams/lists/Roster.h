@@ -2,7 +2,7 @@
 #pragma once
 
 #include "teams/service/Records.h"
-#include "ui/CustomScrollNode.h"
+#include "ui/lists/CustomScrollNode.h"
 
 // Its origin is in its middle. A tap on its left part opens the player's profile.
 class RosterRow : public Node {

@@ -7,7 +7,7 @@
 #include "ui/ButtonImage.h"
 #include "ui/LightedSprite.h"
 #include "ui/Make.h"
-#include "ui/Rows.h"
+#include "ui/lists/Rows.h"
 
 using namespace engine;
 

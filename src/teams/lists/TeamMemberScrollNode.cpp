@@ -5,8 +5,8 @@
 #include "core/Bridge.h"
 #include "teams/service/Api.h"
 #include "ui/ButtonImage.h"
-#include "ui/DialogSimpleAlert.h"
-#include "ui/Dialogs.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/Dialogs.h"
 
 void TeamMemberScrollNode::addItems(const std::vector<TeamMember>& members, bool isOwnTeam, const std::string& highlightUserId) {
   for (const TeamMember& member : members) {

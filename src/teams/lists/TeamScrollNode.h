@@ -2,7 +2,7 @@
 #pragma once
 
 #include "teams/service/Records.h"
-#include "ui/PagedList.h"
+#include "ui/lists/PagedList.h"
 
 class TeamScrollNode : public PagedList<Team> {
  public:

@@ -5,8 +5,8 @@
 #include "game/Api.h"
 #include "social/Api.h"
 #include "ui/Make.h"
-#include "ui/PagedList.h"
-#include "ui/Rows.h"
+#include "ui/lists/PagedList.h"
+#include "ui/lists/Rows.h"
 
 namespace {
 

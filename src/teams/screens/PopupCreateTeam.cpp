@@ -12,10 +12,10 @@
 #include "teams/chat/Api.h"
 #include "teams/service/Api.h"
 #include "ui/ButtonImageWithText.h"
-#include "ui/Dialogs.h"
 #include "ui/Effects.h"
-#include "ui/GenericTextField.h"
 #include "ui/Make.h"
+#include "ui/fields/GenericTextField.h"
+#include "ui/popups/Dialogs.h"
 
 using namespace engine;
 

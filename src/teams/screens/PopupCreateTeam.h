@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "core/Busy.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class ButtonImage;
 class ButtonImageWithText;

@@ -4,8 +4,8 @@
 #include "engine/Clock.h"
 #include "teams/service/Api.h"
 #include "ui/ButtonImage.h"
-#include "ui/CustomScrollNode.h"
 #include "ui/Make.h"
+#include "ui/lists/CustomScrollNode.h"
 
 using namespace engine;
 

@@ -1,7 +1,7 @@
 // The grid of crests. It reports each tap, and closes a moment after the first.
 #pragma once
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class ButtonImage;
 

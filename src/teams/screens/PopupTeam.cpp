@@ -11,11 +11,11 @@
 #include "teams/service/Api.h"
 #include "ui/ButtonImageWithText.h"
 #include "ui/Counters.h"
-#include "ui/DialogSimpleAlert.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
 #include "ui/ParallaxBackground.h"
-#include "ui/PopupInfo.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/Dialogs.h"
+#include "ui/popups/PopupInfo.h"
 
 using namespace engine;
 

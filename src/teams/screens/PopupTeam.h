@@ -1,7 +1,7 @@
 // What a player without a team sees: join one, found one, or look at the leaderboard.
 #pragma once
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class Badge;
 class ButtonImage;

@@ -10,11 +10,11 @@
 #include "teams/lists/TeamMemberScrollNode.h"
 #include "teams/service/Api.h"
 #include "ui/ButtonImageWithText.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Effects.h"
 #include "ui/LightedSprite.h"
 #include "ui/Make.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/PopupManager.h"
 
 using namespace engine;
 

@@ -5,7 +5,7 @@
 
 #include "core/Busy.h"
 #include "teams/service/Records.h"
-#include "ui/Dialogs.h"
+#include "ui/popups/Dialogs.h"
 
 class ButtonImageWithText;
 class TeamFigures;

@@ -10,8 +10,8 @@
 #include "teams/lists/TeamScrollNode.h"
 #include "teams/service/Api.h"
 #include "ui/ButtonImageWithText.h"
-#include "ui/GenericTextField.h"
-#include "ui/Rows.h"
+#include "ui/fields/GenericTextField.h"
+#include "ui/lists/Rows.h"
 
 void showTeamLeaderboard(int focusTeamId, TeamListButton button) {
   TeamManager::getInstance()->getTeamRankList(behindOverlay(engine::page()->alive), focusTeamId,

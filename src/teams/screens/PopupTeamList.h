@@ -2,8 +2,8 @@
 #pragma once
 
 #include "Api.h"
-#include "ui/Dialogs.h"
-#include "ui/PageOf.h"
+#include "ui/lists/PageOf.h"
+#include "ui/popups/Dialogs.h"
 
 class SearchBar;
 class TeamScrollNode;

@@ -9,8 +9,8 @@
 #include "teams/lists/TeamMemberScrollNode.h"
 #include "teams/service/Api.h"
 #include "ui/ButtonImageWithText.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "teams/service/Records.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupTeamOffer : public OnlyPopup<PopupTeamOffer> {
  public:

@@ -10,9 +10,9 @@
 #include "teams/service/Api.h"
 #include "teams/wall/Api.h"
 #include "ui/ButtonImageWithText.h"
-#include "ui/GenericTextField.h"
 #include "ui/Make.h"
-#include "ui/Rows.h"
+#include "ui/fields/GenericTextField.h"
+#include "ui/lists/Rows.h"
 
 using namespace engine;
 

@@ -5,8 +5,8 @@
 #include "teams/lists/TeamNode.h"
 #include "teams/service/Api.h"
 #include "ui/ButtonImageWithText.h"
-#include "ui/DialogSimpleAlert.h"
 #include "ui/Make.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 using namespace engine;
 

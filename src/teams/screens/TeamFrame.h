@@ -2,7 +2,7 @@
 #pragma once
 
 #include "teams/service/Records.h"
-#include "ui/Dialogs.h"
+#include "ui/popups/Dialogs.h"
 
 class ButtonImageWithText;
 

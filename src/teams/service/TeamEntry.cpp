@@ -8,7 +8,7 @@
 #include "store/Api.h"
 #include "teams/screens/Api.h"
 #include "teams/wall/Api.h"
-#include "ui/DialogSimpleAlert.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

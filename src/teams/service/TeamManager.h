@@ -5,7 +5,7 @@
 #include "Records.h"
 #include "TeamBadge.h"
 #include "core/Words.h"
-#include "ui/PageOf.h"
+#include "ui/lists/PageOf.h"
 
 class ChatHandler;
 struct Reply;

@@ -6,7 +6,7 @@
 #include "core/Sums.h"
 #include "core/UserSettings.h"
 #include "teams/chat/Api.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 const char* teamTypeOf(bool isPublic) { return isPublic ? "public" : "private"; }

@@ -1,7 +1,7 @@
 // The choice of a smiley for the wall.
 #pragma once
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupSelectSmiley : public PopupBase {
  public:

@@ -8,7 +8,7 @@
 #include "store/Api.h"
 #include "teams/Api.h"
 #include "ui/ParallaxBackground.h"
-#include "ui/PopupLoading.h"
+#include "ui/popups/PopupLoading.h"
 
 using namespace engine;
 

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "WallChat.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class WallEntryRow;
 class WallHeader;

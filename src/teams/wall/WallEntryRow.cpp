@@ -14,7 +14,7 @@
 #include "teams/Api.h"
 #include "teams/chat/ChatHandler.h"
 #include "ui/Effects.h"
-#include "ui/GenericTextField.h"
+#include "ui/fields/GenericTextField.h"
 
 using namespace engine;
 

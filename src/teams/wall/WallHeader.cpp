@@ -7,7 +7,7 @@
 #include "teams/service/Emblems.h"
 #include "ui/Counters.h"
 #include "ui/Effects.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 using namespace engine;
 

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "teams/chat/MessageItem.h"
-#include "ui/CustomScrollNode.h"
+#include "ui/lists/CustomScrollNode.h"
 
 class ButtonImage;
 

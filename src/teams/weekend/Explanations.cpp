@@ -5,8 +5,8 @@
 #include "Rewards.h"
 #include "TeamMatchRewardNode.h"
 #include "teams/service/Api.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
+#include "ui/popups/Dialogs.h"
 
 using namespace engine;
 

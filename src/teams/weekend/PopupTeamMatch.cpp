@@ -14,7 +14,7 @@
 #include "teams/wall/TeamBanner.h"
 #include "ui/Counters.h"
 #include "ui/ParallaxBackground.h"
-#include "ui/PopupInfo.h"
+#include "ui/popups/PopupInfo.h"
 
 using namespace engine;
 

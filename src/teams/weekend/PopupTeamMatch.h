@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "TeamMatchActions.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class Badge;
 class TeamBanner;

@@ -3,7 +3,7 @@
 
 #include "core/Words.h"
 #include "teams/service/MatchRecords.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupTeamMatchesAwaiting : public PopupBase {
  public:

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/FPlayerStyle.h"
-#include "ui/PagedList.h"
-#include "ui/PopupBase.h"
+#include "ui/lists/PagedList.h"
+#include "ui/popups/PopupBase.h"
 
 struct TeamMatchDetail {
   struct Side {

@@ -2,9 +2,9 @@
 
 #include "MatchesTeamNode.h"
 #include "teams/service/Api.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
-#include "ui/PagedList.h"
+#include "ui/lists/PagedList.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

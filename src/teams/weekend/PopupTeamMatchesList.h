@@ -3,7 +3,7 @@
 
 #include "teams/service/MatchRecords.h"
 #include "teams/service/Records.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class PopupTeamMatchesList : public OnlyPopup<PopupTeamMatchesList> {
  public:

@@ -9,8 +9,8 @@
 #include "core/GameManager.h"
 #include "store/Api.h"
 #include "teams/service/Api.h"
-#include "ui/DialogSimpleAlert.h"
-#include "ui/Dialogs.h"
+#include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "Rewards.h"
 #include "teams/service/Api.h"
 #include "ui/Make.h"
-#include "ui/Rows.h"
+#include "ui/lists/Rows.h"
 
 using namespace engine;
 

@@ -7,7 +7,7 @@
 #include "core/Stored.h"
 #include "engine/Files.h"
 #include "engine/Http.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "account/AccountPlay.h"
 #include "account/login/Commands.h"
 #include "account/login/LoginChanges.h"
-#include "net/ServerManager.h"
+#include "net/servers/ServerManager.h"
 
 namespace {
 

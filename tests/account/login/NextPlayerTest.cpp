@@ -10,14 +10,14 @@
 #include "core/RobotMatches.h"
 #include "core/Stored.h"
 #include "game/Api.h"
-#include "net/ServerManager.h"
 #include "net/Session.h"
+#include "net/servers/ServerManager.h"
 #include "progress/Api.h"
 #include "rooms/Api.h"
 #include "social/Api.h"
 #include "store/Api.h"
 #include "teams/Api.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

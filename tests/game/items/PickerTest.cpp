@@ -12,7 +12,7 @@
 #include "game/online/OnlinePlay.h"
 #include "rooms/Api.h"
 #include "rooms/hosted/Commands.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "rooms/Api.h"
 #include "standin/Matches.h"
 #include "standin/Person.h"
-#include "ui/CustomScrollNode.h"
+#include "ui/lists/CustomScrollNode.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "progress/missions/MissionService.h"
 #include "social/Api.h"
 #include "ui/ButtonImage.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 INSTANTIATE_TEST_SUITE_P(Online, OnEitherLine, testing::Bool(), OnEitherLine::nameOf);
 

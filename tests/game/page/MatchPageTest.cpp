@@ -3,7 +3,7 @@
 #include "game/hud/MenuInGame.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/items/PopupSelectItems.h"
-#include "ui/DialogSimpleAlert.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "standin/Matches.h"
 #include "standin/Person.h"
 #include "ui/ButtonImage.h"
-#include "ui/Rows.h"
+#include "ui/lists/Rows.h"
 
 namespace {
 

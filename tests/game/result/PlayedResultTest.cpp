@@ -6,7 +6,7 @@
 #include "standin/answers/Progress.h"
 #include "teams/Api.h"
 #include "teams/chat/Commands.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

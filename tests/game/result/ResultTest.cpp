@@ -14,7 +14,7 @@
 #include "platform/Activity.h"
 #include "teams/Api.h"
 #include "teams/service/Commands.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "game/skills/RobotLadder.h"
 #include "game/skills/SkillTables.h"
 #include "net/SocketTCP.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "core/UserSettings.h"
 #include "platform/Activity.h"
 #include "rooms/cups/Api.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "game/figure/PlayerActor.h"
 #include "rooms/RoomPlay.h"
 #include "rooms/hosted/RoomState.h"
-#include "ui/MyTextField.h"
+#include "ui/fields/MyTextField.h"
 
 namespace {
 

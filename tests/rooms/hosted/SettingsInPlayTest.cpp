@@ -2,8 +2,8 @@
 #include "PlayedMatch.h"
 #include "game/hud/ScoreBoard.h"
 #include "game/items/PowerPick.h"
-#include "game/online/MatchSettings.h"
 #include "game/skills/Api.h"
+#include "game/start/MatchSettings.h"
 #include "rooms/RoomPlay.h"
 #include "rooms/hosted/RoomOptions.h"
 

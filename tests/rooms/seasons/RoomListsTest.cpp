@@ -4,7 +4,7 @@
 #include "rooms/seasons/SeasonRoom.h"
 #include "store/Api.h"
 #include "store/offers/CornerOffer.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

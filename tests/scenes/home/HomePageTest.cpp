@@ -14,7 +14,7 @@
 #include "social/friends/Commands.h"
 #include "teams/service/Commands.h"
 #include "ui/Counters.h"
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "core/Delegate.h"
 #include "core/Signals.h"
 #include "core/Stored.h"
-#include "ui/GenericTextField.h"
+#include "ui/fields/GenericTextField.h"
 
 namespace {
 const standin::Aim chatLine{.line = standin::Line::Chat};

@@ -7,7 +7,7 @@
 #include "core/UserSettings.h"
 #include "game/request/MatchWish.h"
 #include "teams/cards/MessageNodeBase.h"
-#include "ui/PopupManager.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 

@@ -12,8 +12,8 @@
 #include "game/page/Match.h"
 #include "game/request/MatchWish.h"
 #include "game/result/PopupGameEnd.h"
-#include "net/ServerManager.h"
 #include "net/SocketTCP.h"
+#include "net/servers/ServerManager.h"
 #include "platform/Activity.h"
 #include "progress/Api.h"
 #include "rooms/Api.h"
@@ -33,9 +33,9 @@
 #include "teams/weekend/PopupTeamMatchesAwaiting.h"
 #include "teams/weekend/PopupTeamMatchesHistory.h"
 #include "tour/route/Tourist.h"
-#include "ui/Dialogs.h"
-#include "ui/PopupManager.h"
-#include "ui/PopupWebView.h"
+#include "ui/popups/Dialogs.h"
+#include "ui/popups/PopupManager.h"
+#include "ui/popups/PopupWebView.h"
 
 namespace tour {
 namespace {

@@ -10,8 +10,8 @@
 #include "progress/Api.h"
 #include "store/offers/BundleSchedule.h"
 #include "store/offers/SaleSchedule.h"
-#include "ui/PopupManager.h"
-#include "ui/SlideAxis.h"
+#include "ui/lists/SlideAxis.h"
+#include "ui/popups/PopupManager.h"
 
 namespace tour {
 namespace {

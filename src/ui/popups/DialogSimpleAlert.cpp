@@ -1,6 +1,6 @@
 #include "DialogSimpleAlert.h"
 
-#include "Make.h"
+#include "ui/Make.h"
 
 DialogSimpleAlert* DialogSimpleAlert::show(std::string title, std::string message, Fn closed) {
   auto* alert = (new DialogSimpleAlert)->setUp();

@@ -1,13 +1,13 @@
 #include "ServerManager.h"
 
-#include "ServerSettings.h"
-#include "SocketTCP.h"
 #include "core/Delegate.h"
 #include "core/Signals.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "core/Words.h"
-#include "ui/DialogSimpleAlert.h"
+#include "net/ServerSettings.h"
+#include "net/SocketTCP.h"
+#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

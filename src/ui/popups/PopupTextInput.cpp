@@ -1,6 +1,6 @@
 #include "PopupTextInput.h"
 
-#include "MyTextField.h"
+#include "ui/fields/MyTextField.h"
 
 PopupTextInput* PopupTextInput::setUp(const std::string& title, const std::string& message, const std::string& buttonText, int maxLength) {
   line_ = {.title = title, .message = message, .button = buttonText, .maxLength = maxLength};

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "ButtonImage.h"
-#include "Effects.h"
-#include "GenericTextField.h"
-#include "Make.h"
+#include "ui/ButtonImage.h"
+#include "ui/Effects.h"
+#include "ui/Make.h"
+#include "ui/fields/GenericTextField.h"
 
 namespace {
 constexpr size_t mostBoardCells = 4;

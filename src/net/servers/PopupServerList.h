@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "ServerBrowser.h"
-#include "ui/CustomScrollNode.h"
-#include "ui/PopupBase.h"
+#include "ui/lists/CustomScrollNode.h"
+#include "ui/popups/PopupBase.h"
 
 // The game servers that the browser finds, kept up to date; or an address of one's own, or offline play.
 class PopupServerList : public PopupBase {

@@ -1,7 +1,7 @@
 #include "TextInput.h"
 
-#include "Make.h"
 #include "engine/Keys.h"
+#include "ui/Make.h"
 
 #include <algorithm>
 

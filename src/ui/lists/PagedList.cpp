@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "Effects.h"
+#include "ui/Effects.h"
 
 void PagedRows::begin(int count, int page, int pages, int ownRow) {
   reset();

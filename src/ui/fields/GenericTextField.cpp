@@ -1,8 +1,8 @@
 #include "GenericTextField.h"
 
-#include "Make.h"
 #include "core/Delegate.h"
 #include "engine/Clock.h"
+#include "ui/Make.h"
 
 using namespace engine;
 

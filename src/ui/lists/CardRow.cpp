@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "ButtonImageWithText.h"
-#include "Make.h"
-#include "ParallaxBackground.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
+#include "ui/ButtonImageWithText.h"
+#include "ui/Make.h"
+#include "ui/ParallaxBackground.h"
 
 namespace {
 float cardPlace(int i) { return 380_u * float(i); }

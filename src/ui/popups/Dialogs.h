@@ -1,12 +1,12 @@
 // The frames that dialogs share, and the ready question.
 #pragma once
 
-#include "ButtonImageWithText.h"
-#include "CustomScrollNode.h"
 #include "DialogSimpleAlert.h"
 #include "PopupBase.h"
 #include "PopupConfirm.h"
 #include "core/Stored.h"
+#include "ui/ButtonImageWithText.h"
+#include "ui/lists/CustomScrollNode.h"
 
 class MyTextField;
 

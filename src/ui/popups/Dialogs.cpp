@@ -1,9 +1,9 @@
 #include "Dialogs.h"
 
-#include "ClipShape.h"
-#include "Make.h"
-#include "MyTextField.h"
 #include "PopupInfo.h"
+#include "ui/ClipShape.h"
+#include "ui/Make.h"
+#include "ui/fields/MyTextField.h"
 
 using namespace engine;
 

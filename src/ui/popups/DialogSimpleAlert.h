@@ -1,17 +1,18 @@
 #pragma once
 
-#include "ButtonImageWithText.h"
 #include "PopupBase.h"
+#include "ui/ButtonImageWithText.h"
 
-// A help panel; its text shrinks until it fits.
-class PopupInfo : public PopupBase {
+// The standard message box: a title, a message, and one button that closes it.
+class DialogSimpleAlert : public PopupBase {
  public:
-  static PopupInfo* show(std::string title, std::string message);
-  PopupInfo* setUp();
+  static DialogSimpleAlert* show(std::string title, std::string message, Fn closed = {});
+  DialogSimpleAlert* setUp();
   void setTitle(std::string text);
   void setMessage(std::string text);
   void setButtonTitle(std::string text);
 
+  bool blueStyle = false;  // the offline cups'
   ButtonImageWithText* button = nullptr;
   Label *titleLabel = nullptr, *messageLabel = nullptr;
 
@@ -19,6 +20,5 @@ class PopupInfo : public PopupBase {
   void build() override;
 
  private:
-  void determineFontSizeForArea();
   std::string title_, message_, buttonTitle_;
 };

@@ -1,6 +1,5 @@
 #include "MatchStart.h"
 
-#include "Commands.h"
 #include "MatchSettings.h"
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
@@ -15,6 +14,7 @@
 #include "game/hud/ScoreBoard.h"
 #include "game/hud/SmileyNode.h"
 #include "game/items/PopupSelectItems.h"
+#include "game/online/Commands.h"
 #include "game/page/Match.h"
 #include "game/search/PopupSearchMatch.h"
 #include "game/skills/Api.h"

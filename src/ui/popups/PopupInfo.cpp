@@ -1,6 +1,6 @@
 #include "PopupInfo.h"
 
-#include "Make.h"
+#include "ui/Make.h"
 
 PopupInfo* PopupInfo::show(std::string title, std::string message) {
   auto* info = (new PopupInfo)->setUp();

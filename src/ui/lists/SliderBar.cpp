@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Make.h"
+#include "ui/Make.h"
 
 using namespace engine;
 

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <utility>
 
-#include "ui/PopupBase.h"
+#include "ui/popups/PopupBase.h"
 
 class MyTextField;
 

@@ -1,6 +1,6 @@
 #include "PopupWait.h"
 
-#include "Make.h"
+#include "ui/Make.h"
 
 PopupWait* PopupWait::setUp() {
   title.clear();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "SocketTCP.h"
 #include "core/Ask.h"
 #include "core/Commands.h"
 #include "core/Delegate.h"
@@ -15,6 +14,7 @@
 #include "engine/App.h"
 #include "engine/Files.h"
 #include "game/Api.h"
+#include "net/SocketTCP.h"
 #include "store/Api.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include "PopupServerAddress.h"
 #include "engine/Clock.h"
 #include "ui/ClipShape.h"
-#include "ui/Dialogs.h"
 #include "ui/Make.h"
+#include "ui/popups/Dialogs.h"
 
 using namespace engine;
 

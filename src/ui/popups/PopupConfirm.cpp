@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Make.h"
+#include "ui/Make.h"
 
 using namespace engine;
 

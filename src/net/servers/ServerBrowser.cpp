@@ -12,7 +12,7 @@
 #include <thread>
 
 #include "ServerList.h"
-#include "ServerSettings.h"
+#include "net/ServerSettings.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "PopupWebView.h"
 
-#include "Make.h"
 #include "platform/Activity.h"
+#include "ui/Make.h"
 
 PopupWebView* PopupWebView::setUp(std::string title, std::string url) {
   title_ = std::move(title);

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "Commands.h"
 #include "core/GameManager.h"
 #include "core/Sums.h"
 #include "core/UserSettings.h"
 #include "game/figure/PlayerActor.h"
 #include "game/hud/ScoreBoard.h"
+#include "game/online/Commands.h"
 #include "game/page/Match.h"
 #include "game/search/PopupSearchMatch.h"
 #include "game/skills/Api.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "ClipShape.h"
-#include "Make.h"
 #include "core/Delegate.h"
+#include "ui/ClipShape.h"
+#include "ui/Make.h"
 
 using namespace engine;
 

@@ -2,9 +2,9 @@
 
 #include <cstdlib>
 
-#include "ServerSettings.h"
-#include "ui/Dialogs.h"
-#include "ui/MyTextField.h"
+#include "net/ServerSettings.h"
+#include "ui/fields/MyTextField.h"
+#include "ui/popups/Dialogs.h"
 
 std::optional<std::pair<std::string, int>> PopupServerAddress::read(std::string_view typed) {
   std::string host(typed);

@@ -10,6 +10,7 @@
 #include "core/UserSettings.h"
 #include "game/Api.h"
 #include "game/items/PopupSelectItems.h"
+#include "progress/Api.h"
 #include "progress/bags/Commands.h"
 #include "progress/bags/TimedBagReveal.h"
 #include "progress/missions/Commands.h"
@@ -209,6 +210,11 @@ std::vector<Deal> deals() {
        [](SocialWorld& t) {
          openPopup<PopupVideoForGold>();
          t.touch("video");
+       }},
+      {"GoldForFollowing", command::linkForGold, "action_v2", "ada",
+       [](SocialWorld& t) {
+         openFreeGold();
+         t.touch("Follow");
        }},
       {"PromotionCode", command::promotionCode, "", "ada", enterCode},
       {"Vote", command::announcements, "voteId", "ada", vote, [](SocialWorld& t) { return t.findText("%100") != nullptr; }},

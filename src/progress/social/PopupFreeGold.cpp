@@ -77,7 +77,8 @@ class PopupFreeGold : public PopupBase {
   }
 
   static void claim(const Network& network, Sprite* tick) {
-    ask(app, command::linkForGold, {{"action_v2", network.action}}, [](const Reply&) { GameManager::fetchProfileData(); }, {.raw = true});
+    const auto answered = [](const Reply&) { GameManager::fetchProfileData(); };
+    ask(account, command::linkForGold, {{"action_v2", network.action}}, answered, {.spends = true, .raw = true});
     engine::after(tick->alive, 1, [tick] {
       tick->visible(true);
       sound("purchase.wav");

@@ -45,6 +45,8 @@ void begin(const std::shared_ptr<Launch>& launch) {
 
 void launchMatch(MatchSetup setup, float wait, bool fade) {
   if (delegate()->isCutOff()) return;
+  // Else the room's owner would begin a match with nobody.
+  if (!setup.playerRoomMatch && !setup.spectating) PlayerRooms::getInstance()->leave();
   cancelLaunch();
   auto launch = std::make_shared<Launch>(Launch{std::move(setup), wait, fade});
   underWay = launch;
@@ -65,8 +67,6 @@ bool launchIfFree(MatchSetup setup, float wait) {
   if (d.isCutOff() || toldTwice || Game::isAtStake()) return false;
   // The match page is built on its popups, which go with it; and what it needs is loaded.
   if (!onMatchPage) PopupManager::getInstance()->closeAllPopups(d.pageState);
-  auto& rooms = *PlayerRooms::getInstance();
-  if (rooms.inRoom() && !setup.playerRoomMatch && !setup.spectating) rooms.leave();
   launchMatch(std::move(setup), onMatchPage ? 0 : wait);
   return true;
 }

@@ -11,6 +11,7 @@
 namespace {
 
 Json lastMatchRules;
+engine::Alive seatsWanted;  // by those who have asked for one, until the player leaves or plays elsewhere
 
 void startMatch(const Json& push) {
   if (!push.has("iid") || !push.isObject("rules")) return;
@@ -49,9 +50,10 @@ bool PlayerRooms::takeRoom(const Reply& reply) { return reply.ok && RoomState::h
 
 void PlayerRooms::enter(int command, const Body& request, PopupBase* door) {
   const engine::Alive::Token page = engine::page()->alive;
-  auto ended = [this, door = engine::Weak(door), page](const Reply& reply) {
+  auto ended = [this, door = engine::Weak(door), page, wanted = engine::Alive::Token(seatsWanted)](const Reply& reply) {
     takeRoom(reply);  // the server has seated the player, whatever has become of this page
-    if (!page) return;
+    if (!wanted) leave();
+    if (!page || !wanted) return;
     if (inRoom()) {
       if (door) door->close();
       openPlayerRoom();
@@ -71,6 +73,8 @@ void PlayerRooms::enter(int command, const Body& request, PopupBase* door) {
 }
 
 void PlayerRooms::leave() {
+  seatsWanted.renew();
+  if (!inRoom()) return;
   RoomState::held().leave();
   tell(command::leaveRoom, Body::literal("{}"));
 }

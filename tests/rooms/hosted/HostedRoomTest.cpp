@@ -163,6 +163,19 @@ TEST_F(HostedRoom, NobodyStartsAMatchWithAGuestWhoPlaysWithSomebodyElse) {
   EXPECT_TRUE(t.comes([&] { return !bob.latest(command::roomChanged).has("room.guest"); }));
 }
 
+// The push that tells of the seat comes before the answer.
+TEST_F(HostedRoom, ASeatThatIsGrantedOnceAnotherMatchHasBegunIsLeft) {
+  const int id = bob.ask(command::createRoom).result.number("room.id");
+  server.delay(command::joinRoom, 4);
+  PlayerRooms::getInstance()->enter(command::joinRoom, {{"id", id}}, nullptr);
+  ASSERT_TRUE(t.comes([&] { return bob.latest(command::roomChanged).has("room.guest"); }));
+  ASSERT_NO_FATAL_FAILURE(launch({.stakeMatch = true}));
+  EXPECT_TRUE(t.comes([&] { return !bob.latest(command::roomChanged).has("room.guest"); }, 10));
+  t.pass(5);
+  EXPECT_FALSE(PlayerRooms::getInstance()->inRoom());
+  EXPECT_FALSE(bob.latest(command::roomChanged).has("room.guest"));
+}
+
 TEST_F(HostedRoom, ALateReplyBringsNoRoomBackAndANewSessionHasNone) {
   server.delay(command::currentRoom, 2);
   ASSERT_NO_FATAL_FAILURE(joinBobsRoom());

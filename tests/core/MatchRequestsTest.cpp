@@ -101,6 +101,22 @@ TEST_F(MatchRequestsThreads, AreTakenUpAgainAfterALostAnswer) {
   EXPECT_TRUE(game.comes([&] { return d->pendingMatchRequestUser.empty(); }, 3));
 }
 
+// The page may change before the answer comes.
+TEST_F(MatchRequestsThreads, HaveAnAnswerOnWhateverPage) {
+  const Json request = Json::parse(R"({"userid":"7","username":"Mr 7"})");
+  server.answer(5808, [](const Json&) { return R"({"status":"error"})"; });
+  server.delay(5808, 1);
+  d->onReceiveMatchRequest(request, true, true);
+  ASSERT_TRUE(hears(5808));
+  game.open("Menu");
+  EXPECT_TRUE(game.comes([&] { return d->pendingMatchRequestUser.empty(); }, 5));
+  EXPECT_FALSE(game.findText("Failed!"));
+
+  agree(R"("time":60)");  // so this match is the player's own wish
+  ASSERT_TRUE(game.arrivesOn(pages::Game));
+  EXPECT_EQ(server.times(5801), 0);
+}
+
 TEST_F(MatchRequestsThreads, FromTheNotificationThatStartsTheGameAreAcceptedAtHome) {
   d->justLoggedIn = true;
   game.open("Splash");

@@ -12,22 +12,29 @@
 
 namespace {
 
-bool saidYes = false;      // to somebody's request, whose match has not begun yet
+Alive::Token saidYes;      // to somebody's request, whose match has not begun yet
 bool matchBegins = false;  // and closes the screens
 
 void decline(const std::string& userId) { tell(command::declineMatchRequest, {{"userid", userId}}); }
 
-// The match itself comes as a push.
-void accept(const std::string& userId, Done answered) {
-  saidYes = true;
-  ask(engine::page()->alive, command::acceptMatchRequest, {{"userid", userId}}, [answered](const Reply& reply) {
-    if (!reply.ok) saidYes = false;
-    engine::fire(answered, reply);
-  });
+void forget(const std::string& userId) {
+  auto& pending = delegate()->pendingMatchRequestUser;
+  if (pending == userId) pending.clear();
 }
 
-void sayIfUnavailable(const Reply& reply) {
-  if (!reply.ok && !delegate()->isCutOff()) DialogSimpleAlert::show(tr("Failed!"), tr("Game is not available."));
+// The match itself comes as a push, perhaps before the answer. What is pending stays so until the server has answered: a line that
+// breaks now asks again when it is back.
+void accept(const std::string& userId, Done answered = {}) {
+  saidYes = account;
+  auto heard = [userId, answered, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+    if (!reply.ok) saidYes = {};
+    if (!reply.silent) forget(userId);
+    engine::fire(answered, reply);
+    const bool asksAgain = delegate()->pendingMatchRequestUser == userId;
+    if (reply.ok || asksAgain || !page || delegate()->isCutOff()) return;
+    DialogSimpleAlert::show(tr("Failed!"), tr("Game is not available."));
+  };
+  ask(account, command::acceptMatchRequest, {{"userid", userId}}, heard);
 }
 
 bool cannotAnswerNow() {
@@ -44,11 +51,6 @@ std::string requestText(const std::string& username, int bet) {
 void closeDialogOf(const std::string& userId) {
   auto known = delegate()->matchRequestPopups.extract(userId);
   if (known && known.mapped()) known.mapped()->destroy();
-}
-
-void forget(const std::string& userId) {
-  auto& pending = delegate()->pendingMatchRequestUser;
-  if (pending == userId) pending.clear();
 }
 
 }  // namespace
@@ -93,7 +95,7 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
       checkAutoAcceptMatchRequest();
     } else {
       teamWallRequest = false;
-      accept(userId, sayIfUnavailable);
+      accept(userId);
     }
   });
   dialog->onClose([this, userId](PopupBase*) {
@@ -111,7 +113,6 @@ void Delegate::acceptMatchRequest(const std::string& userId, std::function<void(
   accept(userId, [this, done](const Reply& reply) {
     if (!reply.ok) teamWallRequest = false;
     engine::fire(done, !reply.silent);
-    sayIfUnavailable(reply);
   });
 }
 
@@ -123,12 +124,7 @@ void Delegate::cancelMatchRequest() {
 void Delegate::checkAutoAcceptMatchRequest() {
   if (pendingMatchRequestUser.empty()) return;
   teamWallRequest = false;
-  // Stays pending until the server has answered: a line that breaks now asks again when it is back.
-  accept(pendingMatchRequestUser, [userId = pendingMatchRequestUser](const Reply& reply) {
-    if (reply.silent || delegate()->pendingMatchRequestUser != userId) return;
-    forget(userId);
-    sayIfUnavailable(reply);
-  });
+  accept(pendingMatchRequestUser);
 }
 
 void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
@@ -156,7 +152,7 @@ void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
   setup.params["params_goldValue"] = std::to_string(bet);
 
   // Whose request it was, the push does not say: the player's own, unless he has said yes to another. Then nobody is to take up his.
-  if (std::exchange(saidYes, false)) cancelMatchRequest();
+  if (std::exchange(saidYes, {})) cancelMatchRequest();
   matchBegins = true;
   launchIfFree(std::move(setup), .2f);
   matchBegins = false;

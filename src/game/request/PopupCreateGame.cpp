@@ -123,13 +123,15 @@ void PopupCreateGame::addBall(Vec2 at) {
 void PopupCreateGame::onCreate() {
   if (!isTeam() && !countRequestTo(friendId_)) return wait({});  // whoever pesters is not told
   if (wish_.bet > 0) noteBet();
-  const auto answered = [this](const Reply& reply) {
+  const auto answered = [this, open = Alive::Token(alive)](const Reply& reply) {
+    // It may have got through, and nobody would wait for the friend.
+    if (reply.silent || (reply.ok && !open)) delegate()->cancelMatchRequest();
+    if (!open) return;
     if (reply.ok) return taken();
-    if (reply.silent) delegate()->cancelMatchRequest();  // it may have got through, and nobody would wait for the friend
     refused(reply, tr("Failed To Create Game"), tr(reply.error));
   };
   delegate()->mainSocket->connectToLobbyForce({});  // from whatever page: only the lobby passes requests on
-  ask(alive, command::requestMatch, wish_.request(friendId_), answered, {.overlay = true, .once = true});
+  ask(account, command::requestMatch, wish_.request(friendId_), answered, {.overlay = true, .once = true});
 }
 
 void PopupCreateGame::taken() {

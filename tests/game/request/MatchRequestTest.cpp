@@ -115,6 +115,15 @@ TEST_F(MatchRequest, CanBeTriedAgainAfterRefusalAndSilence) {
   EXPECT_TRUE(waits());
 }
 
+TEST_F(MatchRequest, IsWithdrawnWhenThePlayerHasLeftBeforeItWasTaken) {
+  server.delay(command::requestMatch, 2);
+  openMatchRequest(bobsId);
+  request();
+  ASSERT_TRUE(hears(command::requestMatch, 1));
+  go("Menu");
+  EXPECT_TRUE(t.comes([&] { return bob.times(command::matchRequestWithdrawn) == 1; }, 10));
+}
+
 TEST_F(MatchRequest, BetsOnlyWhatThePlayerHasAndNotTwiceInARow) {
   UserSettings::getInstance()->setGold(1500);
   openMatchRequest(bobsId);

@@ -5,6 +5,7 @@
 #include "core/GameManager.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
+#include "engine/App.h"
 
 namespace {
 
@@ -12,15 +13,16 @@ void sendLogin(Alive::Token owner, const std::string& name, Done done) {
   ask(std::move(owner), command::login, loginRequest(name, UserSettings::getInstance()->password), std::move(done), {.secret = true});
 }
 
-void sendPassword(Alive::Token owner, const std::string& password, Done done) {
-  ask(std::move(owner), command::changePassword, {{"password", password}}, std::move(done), {.overlay = true, .secret = true});
+// `askedOn`: the page where it began. A match may have begun since, which no overlay is to cover.
+void sendPassword(Alive::Token owner, const std::string& password, Alive::Token askedOn, Done done) {
+  ask(std::move(owner), command::changePassword, {{"password", password}}, std::move(done), {.overlay = bool(askedOn), .secret = true});
 }
 
 struct Renaming {
   std::string name;
   Done done;
   Stored<std::string> note = UserSettings::getInstance()->askedName();  // for the next start, should this one end on the way
-  Alive::Token session = account;
+  Alive::Token session = account, page = engine::page()->alive;
 
   void begin() {
     note = name;
@@ -46,9 +48,9 @@ struct Renaming {
     };
     auto restored = [renaming = *this, named](const Reply& reply) {
       if (!reply.ok) return renaming.fail({.silent = true});
-      ask(renaming.session, command::profile, {}, named, {.overlay = true});
+      ask(renaming.session, command::profile, {}, named, {.overlay = bool(renaming.page)});
     };
-    sendPassword(session, UserSettings::getInstance()->password, restored);
+    sendPassword(session, UserSettings::getInstance()->password, page, restored);
   }
 
   void succeed(const std::string& username, const std::string& password) const {
@@ -73,18 +75,19 @@ void renameAccount(Alive::Token owner, const std::string& name, Done done) {
 
 void changePassword(Alive::Token owner, const std::string& password, Done done) {
   done = engine::guard(std::move(owner), std::move(done));
-  auto answered = [password, done, session = Alive::Token(account)](const Reply& reply) {
+  const Alive::Token page = engine::page()->alive;
+  auto answered = [password, done, page, session = Alive::Token(account)](const Reply& reply) {
     const auto& user = *UserSettings::getInstance();
     if (reply.ok) {
       GameManager::keepLogin(std::string(user.username), password, GameManager::Password::Typed, [done] { done({.ok = true}); });
     } else if (reply.silent && session) {
       // The server may have taken the new one. The player hears that it failed, so the stored one has to hold.
-      sendPassword(session, user.password, [done](const Reply&) { done({.silent = true}); });
+      sendPassword(session, user.password, page, [done](const Reply&) { done({.silent = true}); });
     } else {
       done(reply);
     }
   };
-  sendPassword(app, password, answered);
+  sendPassword(app, password, page, answered);
 }
 
 // The server may have renamed the account and left the password as it was.

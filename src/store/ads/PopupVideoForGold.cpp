@@ -179,7 +179,7 @@ void PopupVideoForGold::claim(engine::Weak<PopupVideoForGold> self) {
     self->close();
     refused(reply, tr("Video"));
   };
-  ask(account, command::claimVideoForGold, Body::literal("{}"), answered, {.overlay = true, .spends = true});
+  ask(account, command::claimVideoForGold, Body::literal("{}"), answered, {.overlay = bool(self), .spends = true});
 }
 
 void PopupVideoForGold::celebrate() {

@@ -62,6 +62,6 @@ void RewardedVideoManager::watchVideoForReward(RewardedVideoRewardType type, Fn 
       GameManager::fetchProfileData();
       if (page) engine::fire(done);
     };
-    ask(account, command::claimMatchVideo, claim, answered, {.overlay = true, .secret = true, .spends = true});
+    ask(account, command::claimMatchVideo, claim, answered, {.overlay = bool(page), .secret = true, .spends = true});
   });
 }

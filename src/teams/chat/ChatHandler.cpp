@@ -80,6 +80,7 @@ void ChatHandler::open() {
   const ChatRoom room = room_();
   const bool sameSeat = seat_ == room.seat();  // a captain may have taken the player in meanwhile
   seat_ = room.seat();
+  if (!sameSeat) removals_.clear();
   if (sameSeat && ready()) return serveWaiting();
   if (sameSeat && connecting_) return;
   close();
@@ -104,6 +105,7 @@ void ChatHandler::logIn() {
 }
 
 void ChatHandler::serveWaiting() {
+  for (const double messageId : removals_) sendRemoval(messageId);
   if (std::exchange(countRequested_, false)) getNumberOfMessagesSinceLastMessage();
   engine::fire(std::exchange(connectCallback_, {}));
 }
@@ -134,15 +136,28 @@ void ChatHandler::fetchAllMessages(std::function<void(std::vector<MessageWithTim
 }
 
 void ChatHandler::sendMessage(const std::string& text, std::function<void(bool)> done) {
-  if (!ready()) return engine::post([done] { engine::fire(done, false); });
-  request(command::writeOnWall, Body::literal(text), [this, done](const Reply& reply) {
-    engine::fire(done, reply.ok);
-    if (!reply.ok) errorOccured();
+  write(Body::literal(text), [done](const Reply& reply) { engine::fire(done, reply.ok); });
+}
+
+void ChatHandler::removeMessage(double messageId) {
+  removals_.insert(messageId);
+  if (ready()) sendRemoval(messageId);
+}
+
+void ChatHandler::sendRemoval(double messageId) {
+  write({{"r", messageId}}, [this, messageId](const Reply& reply) {
+    if (!reply.silent) removals_.erase(messageId);
   });
 }
 
-void ChatHandler::removeMessage(double messageId, std::function<void(bool)> done) {
-  sendMessage(Body{{"r", messageId}}.text(), std::move(done));
+// Unlike the other requests it outlives its connection, whose end is its answer.
+void ChatHandler::write(const Body& message, Done done) {
+  if (!ready()) return engine::post([done] { done({.silent = true}); });
+  auto answered = [this, done, connection = Alive::Token(requests_)](const Reply& reply) {
+    done(reply);
+    if (!reply.ok && connection) errorOccured();
+  };
+  ask(socket_->alive, command::writeOnWall, message, answered, {.via = socket_.get()});
 }
 
 void ChatHandler::sendMessageUsingLobby(const std::string& text, Fn done) {

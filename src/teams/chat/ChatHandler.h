@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 
 #include "core/Words.h"
 
@@ -32,8 +33,8 @@ class ChatHandler {
   bool ready() const;
 
   void fetchAllMessages(std::function<void(std::vector<MessageWithTime>)> done);  // without the removed ones
-  void sendMessage(const std::string& text, std::function<void(bool taken)> done = {});
-  void removeMessage(double messageId, std::function<void(bool taken)> done = {});
+  void sendMessage(const std::string& text, std::function<void(bool taken)> done = {});  // false also if the line breaks first
+  void removeMessage(double messageId);                                                  // waits for the line if it is away
   void sendMessageUsingLobby(const std::string& text, Fn done = {});
 
   void getNumberOfNewMessages(std::function<void(int)> done);  // connects for it; no answer if that fails
@@ -50,6 +51,8 @@ class ChatHandler {
   void open();
   void logIn();
   void serveWaiting();
+  void write(const Body& message, std::function<void(const Reply&)> done);
+  void sendRemoval(double messageId);
   void getNumberOfMessagesSinceLastMessage();
   void errorOccured();
 
@@ -59,6 +62,7 @@ class ChatHandler {
   std::string seat_;         // that the connection is for
   bool connecting_ = false;  // until the room is joined
   bool countRequested_ = false;
+  std::set<double> removals_;  // that the server has not answered
   Fn connectCallback_;
   Fn lostConnectionCallback_;
   std::function<void(int)> countCallback_;

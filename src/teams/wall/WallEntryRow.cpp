@@ -183,9 +183,9 @@ void WallEntryRow::sendSmiley(int number) {
   Bridge::getInstance()->reportGAIEvent("Team", "Smiley", to_string(number));
   rest(smileyButton_, smileyPause);
   const ChatItemClass smiley(ownHeader(MessageKind::chat, MessageAlignment::own), {to_string(number), ChatStruct::smiley});
-  sendToWall(smiley, [](bool taken) {
-    if (!taken) refused({}, tr("Info"));
-  });
+  sendToWall(smiley, guard(alive, [](bool taken) {
+               if (!taken) refused({}, tr("Info"));
+             }));
 }
 
 void WallEntryRow::startInvitation() {
@@ -196,13 +196,16 @@ void WallEntryRow::sendInvitation(int bet) {
   Bridge::getInstance()->reportGAIEvent("Team", "Game Created", "");
   TeamManager::getInstance()->lastMatchInviteTime = wholeEpochSeconds();
   rest(actionButton_, invitationPause);
-  const MatchRequestItemClass invitation(ownHeader(MessageKind::matchRequest, MessageAlignment::centre), {bet});
-  sendToWall(invitation, [button = Weak(actionButton_)](bool taken) {
-    if (taken) return;
+  list_.removeLastMatchRequest();  // the one before
+  const std::string invitation =
+      MatchRequestItemClass(ownHeader(MessageKind::matchRequest, MessageAlignment::centre), {bet}).seriliazeJson();
+  list_.sentInvitation = Json::parse(invitation).real("messageDetail.messageId");
+  const auto answered = [this](bool taken) {
+    if (taken || !list_.removeLastMatchRequest()) return;
     delegate()->cancelMatchRequest();  // the lobby has it already, and nobody would ever see it
     TeamManager::getInstance()->lastMatchInviteTime = 0;
-    if (button) rest(button.get(), 0);
+    rest(actionButton_, 0);
     refused({}, tr("Info"));
-  });
-  list_.removeLastMatchRequest();  // the one before: the new one is not back yet
+  };
+  TeamManager::getInstance()->getChatHandler()->sendMessage(invitation, guard(alive, answered));
 }

@@ -67,6 +67,7 @@ void WallNode::insertMessageItem(Item item) {
 }
 
 void WallNode::removeMessageItem(double messageId) {
+  if (messageId == sentInvitation) sentInvitation = 0;
   const auto found = std::ranges::find(allItems_, messageId, [](const Entry& entry) { return entry.item->detail.messageId; });
   if (found == allItems_.end()) return;
   const size_t index = size_t(found - allItems_.begin());
@@ -93,9 +94,13 @@ void WallNode::removeMessageItem(double messageId) {
 }
 
 bool WallNode::removeLastMatchRequest() {
-  const auto found = std::ranges::find_if(allItems_, [](const Entry& entry) { return isOwnInvitation(*entry.item); });
-  if (found == allItems_.end()) return false;
-  after(app, .1f, [id = found->item->detail.messageId] { TeamManager::getInstance()->getChatHandler()->removeMessage(id); });
+  double id = std::exchange(sentInvitation, 0);
+  if (id == 0) {
+    const auto found = std::ranges::find_if(allItems_, [](const Entry& entry) { return isOwnInvitation(*entry.item); });
+    if (found == allItems_.end()) return false;
+    id = found->item->detail.messageId;
+  }
+  after(app, .1f, [id] { TeamManager::getInstance()->getChatHandler()->removeMessage(id); });
   return true;
 }
 

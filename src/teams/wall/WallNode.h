@@ -24,6 +24,7 @@ class WallNode : public CustomScrollNode {
 
   Node* arrowLayer = nullptr;
   bool playAppearSound = true;
+  double sentInvitation = 0;  // the player's open one, by its `messageId`: its card comes later, or never
 
  protected:
   void update(float dt) override;

@@ -197,6 +197,19 @@ TEST_F(OwnAccount, NoSecretIsLoggedStoredReportedOrSentInTheClear) {
   }
 }
 
+// Others may begin a match at any moment.
+TEST_F(OwnAccount, NoMatchIsCoveredWhileALoginInDoubtIsSetRight) {
+  server.mute(command::changePassword);
+  typePassword("second");
+  t.tap(t.find("submit"));
+  ASSERT_TRUE(t.comes([&] { return server.times(command::changePassword) == 1; }));
+  launchMatch({.stakeMatch = true});
+  ASSERT_TRUE(t.comes([&] { return server.times(command::changePassword) == 2; }, 40));
+  ASSERT_EQ(delegate()->pageState, pages::Game);
+  t.step(2);
+  EXPECT_FALSE(t.find("loading"));
+}
+
 struct LostRenameReply : OwnAccount, testing::WithParamInterface<std::tuple<bool, bool>> {};
 
 TEST_P(LostRenameReply, LeavesALoginThatWorks) {

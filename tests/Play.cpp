@@ -7,6 +7,7 @@
 
 #include "Sight.h"
 #include "core/Delegate.h"
+#include "core/LocalizationManager.h"
 #include "core/UserSettings.h"
 #include "core/Words.h"
 #include "engine/Keys.h"
@@ -18,6 +19,8 @@
 Play::Play(FakeServer* server, Options options) : TestApp(game, std::move(options)) { server ? logIn(*server) : playOffline(); }
 
 Play::Play(FakeServer& server, const std::string& name, Options options) : TestApp(game, std::move(options)) { logIn(server, name); }
+
+Play::Play(Launched at, Options options) : TestApp(game, std::move(options)), server_(&at.server) { step(3); }
 
 void Play::playOffline() { EXPECT_TRUE(headHome(nullptr)); }
 void Play::logIn(FakeServer& server, const std::string& name) { EXPECT_TRUE(headHome(&server, name)); }
@@ -45,8 +48,8 @@ bool Play::headHome(FakeServer* server, const std::string& name, float seconds) 
   return arrivesOn(pages::Modes, seconds);
 }
 
-void Play::open(const std::string& page) {
-  delegate()->page(page);
+void Play::open(const std::string& page, const std::map<std::string, std::string>& params) {
+  delegate()->page(page, params, false);
   EXPECT_TRUE(until([&] { return !delegate()->pageSwitching && delegate()->currentPageName == page; })) << page;
 }
 
@@ -63,11 +66,32 @@ bool isCovered(const engine::Node& node) {
   return branch->parent() && branch->z() <= front->z();
 }
 
+// Whether `text` is the pattern with its placeholders filled, and by what.
+bool fits(std::string_view text, std::string_view pattern, std::vector<TextArg>& filling) {
+  const size_t gap = pattern.find('%');
+  if (gap == std::string_view::npos) return text == pattern;
+  if (!text.starts_with(pattern.substr(0, gap))) return false;
+  text.remove_prefix(gap);
+  pattern.remove_prefix(std::min(gap + 2, pattern.size()));
+  for (size_t length = 1; length <= text.size(); ++length) {
+    filling.emplace_back(text.substr(0, length));
+    if (fits(text.substr(length), pattern, filling)) return true;
+    filling.pop_back();
+  }
+  return false;
+}
+
 }  // namespace
 
 engine::Node* Play::lookFor(std::string_view what) {
-  engine::Node* named = find(what);
-  return named ? named : findText(tr(what));
+  if (engine::Node* named = find(what)) return named;
+  if (engine::Node* text = findText(tr(what))) return text;
+  for (const auto& [english, translation] : LocalizationManager::getInstance()->translations) {
+    std::vector<TextArg> filling;
+    if (english.find('%') == std::string::npos || !fits(what, english, filling)) continue;
+    if (engine::Node* text = findText(formatted(tr(english), filling))) return text;
+  }
+  return nullptr;
 }
 
 bool Play::sees(std::string_view what, float seconds) {
@@ -116,6 +140,11 @@ bool Play::arrivesOn(int page, float seconds) {
 
 bool Play::hears(int command, int times) {
   return comes([=, this] { return server_->times(command) >= times; });
+}
+
+std::string Play::label(std::string_view name) {
+  const auto* found = dynamic_cast<engine::Label*>(find(name));
+  return found ? found->text() : "";
 }
 
 size_t Play::popups() { return PopupManager::getInstance()->openStack().size(); }

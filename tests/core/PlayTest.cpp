@@ -36,3 +36,14 @@ TEST(Play, AnswersADialogThatStillSpringsOpen) {
   EXPECT_EQ(answers, 1);
   EXPECT_EQ(game.popups(), 0u);
 }
+
+struct PlayAbroad : testing::TestWithParam<const char*> {};
+INSTANTIATE_TEST_SUITE_P(, PlayAbroad, testing::Values("de", "ar"), [](auto& language) { return language.param; });
+
+TEST_P(PlayAbroad, SeesTheEnglishWordsAlsoAroundANumber) {
+  Play game(nullptr, {.language = GetParam()});
+  DialogSimpleAlert::show(tr("Info"), tr("Win %d matches in total", 12));
+  EXPECT_TRUE(game.sees("Win 12 matches in total", 3));
+  EXPECT_FALSE(game.sees("Win 13 matches in total", 1));
+  game.tap("Okay");
+}

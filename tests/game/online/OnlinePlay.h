@@ -2,8 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "Play.h"
-#include "core/Delegate.h"
+#include "Visit.h"
 #include "core/RobotMatches.h"
 #include "core/UserSettings.h"
 #include "game/items/PopupSelectItems.h"
@@ -18,12 +17,10 @@
 inline constexpr standin::Weather poorLine{.delay = .1, .jitter = .02, .loss = .1};
 
 // Ada on the match page, with a server whose matches are short, and Bob as the other person.
-struct OnlinePlay : testing::Test {
-  FakeServer server;
-  Play t;
+struct OnlinePlay : Visit {
   standin::Person& bob = server.as("bob");
 
-  explicit OnlinePlay(Play::Options options = {}) : t(&server, std::move(options)) {
+  explicit OnlinePlay(Options options = {}) : Visit(std::move(options)) {
     server.matches().rules = match::Rules{.length = 60};
     server.matches().searchPatience = 1000;
     delegate()->numbers["checkLatencyPacketCount"] = 3;
@@ -35,21 +32,14 @@ struct OnlinePlay : testing::Test {
   static const EndRecord& record() { return game().end.record; }
   static std::string storedReport() { return robotMatchReports(); }
   match::State& hosted() { return server.matches().latest()->host().state; }
-  bool sees(const std::string& text, float seconds = 20) {
-    return t.comes([&] { return t.findText(text); }, seconds);
-  }
   bool answer(const std::string& text, const std::string& button = "Okay", float seconds = 20) {
     if (!sees(text, seconds)) return false;
-    t.step(20);
-    t.tap(t.findText(button));
+    tap(button);
     return true;
-  }
-  bool arrivesOn(int page) {
-    return t.comes([=] { return delegate()->pageState == page && !delegate()->pageSwitching; });
   }
 
   void launch(MatchSetup setup = {}) {
-    ASSERT_TRUE(t.comes([] { return delegate()->offline || delegate()->mainSocket->hasLatencyData(); }));
+    ASSERT_TRUE(comes([] { return delegate()->offline || delegate()->mainSocket->hasLatencyData(); }));
     launchMatch(std::move(setup));
     ASSERT_TRUE(arrivesOn(pages::Game));
   }
@@ -57,21 +47,21 @@ struct OnlinePlay : testing::Test {
   // Bob is the second to search, and plays on the right.
   void pairWithBob(int league = 0) {
     const int searches = server.times(command::search);
-    ASSERT_TRUE(t.comes([&] { return server.times(command::search) > searches; }));
+    ASSERT_TRUE(comes([&] { return server.times(command::search) > searches; }));
     bob.ask(command::search, {{"id", "game"}, {"active", true}, {"leagueID", league}});
-    ASSERT_TRUE(t.comes([&] { return server.matches().of(server.player("bob")); }));
+    ASSERT_TRUE(comes([&] { return server.matches().of(server.player("bob")); }));
   }
   void bobJoins() {
     ASSERT_TRUE(bob.ask(Session::JoinMatch, {{"id", "game"}, {"iid", server.matches().latest()->iid}}).ok);
     bob.ask(command::ready, {{"ready", true}});
   }
   void reachPick() {
-    ASSERT_TRUE(t.comes([] { return game().stage.popupSelectItems->popup->isOpen(); }));
+    ASSERT_TRUE(comes([] { return game().stage.popupSelectItems->popup->isOpen(); }));
   }
   void kickOff() {
     ASSERT_NO_FATAL_FAILURE(reachPick());
     game().stage.popupSelectItems->close();
-    ASSERT_TRUE(t.comes([] { return context().matchStarted; }));
+    ASSERT_TRUE(comes([] { return context().matchStarted; }));
   }
   void playBob(MatchSetup setup = {}) {
     const int league = setup.roomType;
@@ -91,9 +81,9 @@ struct OnlinePlay : testing::Test {
 
   // The host's ball is put before the other side's goal line.
   void hostedGoalFor(int side) {
-    ASSERT_TRUE(t.comes([&] { return hosted().phase == match::Phase::Play; }));
+    ASSERT_TRUE(comes([&] { return hosted().phase == match::Phase::Play; }));
     const int before = hosted().players[side - 1].score;
-    ASSERT_TRUE(t.comes([&] {
+    ASSERT_TRUE(comes([&] {
       if (hosted().players[side - 1].score > before) return true;
       hosted().ballX = side == 1 ? 230 : -230;
       hosted().ballY = -30;
@@ -102,7 +92,7 @@ struct OnlinePlay : testing::Test {
   }
   void runOutHostedClock() { hosted().clock = .5; }
   bool resultComes(float seconds = 20) {
-    return t.comes([] { return result().popup->isOpen(); }, seconds);
+    return comes([] { return result().popup->isOpen(); }, seconds);
   }
 };
 

@@ -73,7 +73,7 @@ TEST_F(Home, EachButtonOpensSomethingAlsoAtTheSecondTry) {
     for (int round = 0; round < 2; ++round) {
       tap(button());
       if (!t.comes([&] { return popups() > 0 && !t.find("loading"); })) return false;
-      PopupManager::getInstance()->closeAllPopups(pages::Modes);
+      closeAll();
       pass(.5f);
     }
     return true;

@@ -20,7 +20,7 @@ class GameManager {
  public:
   static GameManager* getInstance();
 
-  // The loading overlay, for flows that no request carries; `Busy` otherwise.
+  // The loading overlay until the activity reports that a screen of its own is done; `Busy` otherwise.
   void showLoading();
   void hideLoading();
 

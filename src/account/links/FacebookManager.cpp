@@ -21,7 +21,6 @@ namespace {
 
 void askWhoOwns(const std::string& token, Done done) {
   ask(engine::page()->alive, command::ownerOfLink, {{"token", token}}, std::move(done), {.overlay = true, .secret = true});
-  GameManager::getInstance()->hideLoading();
 }
 
 void logInAsOwner(const Reply& reply) {
@@ -49,7 +48,6 @@ void enterWith(const FacebookLogin& login) {
   d.facebookToken = login.token;
   d.facebookId = login.id;
   if (!PopupLogin::isActive() && d.mainSocket->connected()) return askWhoOwns(login.token, signUpUnlessOwned);
-  GameManager::getInstance()->hideLoading();
   if (PopupLogin::isActive())
     ServerManager::getInstance()->makeConnection([token = login.token] { askWhoOwns(token, logInAsOwner); });
   else
@@ -58,7 +56,6 @@ void enterWith(const FacebookLogin& login) {
 
 void enterWithout() {
   if (PopupLogin::isActive()) return showFacebookFailure();
-  GameManager::getInstance()->hideLoading();
   GameManager::showRegisterDialog(false);
 }
 
@@ -90,13 +87,13 @@ FacebookManager* FacebookManager::getInstance() {
 }
 
 void FacebookManager::connectToFacebook(bool forFriends, Fn done) {
-  GameManager::getInstance()->showLoading();
+  overlay_ = Busy();
   pendingLinkCallback = std::move(done);
   Bridge::getInstance()->connectToFacebook(forFriends ? withInvite : withoutFriends);
 }
 
 void FacebookManager::connectToFacebook(int mode) {
-  GameManager::getInstance()->showLoading();
+  overlay_ = Busy();
   connectMode = mode;
   pendingLinkCallback = {};
   Bridge::getInstance()->connectToFacebook(mode);
@@ -104,6 +101,7 @@ void FacebookManager::connectToFacebook(int mode) {
 
 void FacebookManager::connectedToFacebook(bool ok, const std::string& token, const std::string& id, const std::string& name,
                                           const std::string& /*fourth*/) {
+  overlay_.reset();
   const FacebookLogin login{token, id, name};
   if (pendingLinkCallback) {
     if (!ok) return showFacebookFailure();

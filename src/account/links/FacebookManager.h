@@ -1,8 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
+#include "core/Busy.h"
 #include "core/Words.h"
 
 // The one contact with Facebook: asks the activity for a login, leads its outcome to whoever asked, and keeps profile pictures.
@@ -27,4 +29,5 @@ class FacebookManager {
 
   Fn pendingLinkCallback;
   int connectMode = none;
+  std::optional<Busy> overlay_{};  // until the activity reports
 };

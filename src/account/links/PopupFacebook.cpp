@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Api.h"
+#include "core/Busy.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
@@ -62,10 +63,11 @@ void PopupFacebook::connect() {
 
 void PopupFacebook::connectedToFacebook(bool ok, const FacebookLogin& login) {
   PopupFacebook* self = current.get();
-  if (!self) return GameManager::getInstance()->hideLoading();
+  if (!self) return;
   self->hush_.reset();
-  engine::after(engine::page()->alive, 2, [popup = current, ok, login] {
-    if (!popup) return GameManager::getInstance()->hideLoading();
+  engine::after(engine::page()->alive, 2, [popup = current, ok, login, overlay = Busy()]() mutable {
+    overlay.end();
+    if (!popup) return;
     if (!ok) return showFacebookFailure();
     askToLink(popup->alive, login, [popup](const Reply& reply) { popup->linked(reply); });
   });

@@ -84,9 +84,8 @@ void PopupChangeUsername::renameOnline(const std::string& name) {
 }
 
 void PopupChangeUsername::announceAndLogInAgain() {
-  GameManager::getInstance()->showLoading();
-  engine::after(engine::page()->alive, 3, [self = engine::Weak(this)] {
-    GameManager::getInstance()->hideLoading();
+  engine::after(engine::page()->alive, 3, [self = engine::Weak(this), overlay = Busy()]() mutable {
+    overlay.end();
     if (self) self->close();
     announceNewName(logInUnderNewName);
   });

@@ -43,7 +43,7 @@ void PopupLogin::submit(std::string name, std::string secret) {
   if (name.empty()) usernameField->flashOnce();
   if (secret.empty()) passwordField->flashOnce();
   if (name.empty() || secret.empty()) return;
-  GameManager::getInstance()->showLoading();
+  connecting_ = Busy();
   username = std::move(name);
   password = std::move(secret);
   auto& lobby = *delegate()->mainSocket;
@@ -54,9 +54,9 @@ void PopupLogin::submit(std::string name, std::string secret) {
 
 void PopupLogin::logIn() {
   delegate()->mainSocket->removeConnectionListeners(group);
+  connecting_.reset();
   ask(alive, command::login, loginRequest(username, password), [this](const Reply& reply) { answered(reply); },
       {.overlay = true, .secret = true});
-  GameManager::getInstance()->hideLoading();  // the request has its own
 }
 
 void PopupLogin::answered(const Reply& reply) {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
+#include "core/Busy.h"
 #include "ui/popups/PopupBase.h"
 
 struct Reply;
@@ -24,5 +26,6 @@ class PopupLogin : public PopupBase {
 
   static inline engine::Weak<PopupLogin> active{};
   std::string username, password;  // of the present attempt
+  std::optional<Busy> connecting_{};
   MyTextField *usernameField = nullptr, *passwordField = nullptr;
 };

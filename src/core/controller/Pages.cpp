@@ -51,7 +51,6 @@ void Delegate::page(const std::string& name, const std::map<std::string, std::st
   wayOut_.stop();
 
   AdManager::getInstance()->clearCallback();
-  GameManager::getInstance()->hideLoading();
   if (pageState == pages::Game) Game::DEACTIVATE();
   mainSocket->removeAllListenersExceptSystem();
   matchRequestPopups.clear();

@@ -102,11 +102,9 @@ void GameManager::loginWithGameServices(bool silent) {
           const std::string username = reply.result.text("username");
           if (reply.ok && !username.empty()) {
             keepLogin(username, reply.result.text("password"), Password::FromServer, loggedInManually);
-          } else if (silent) {
-            getInstance()->hideLoading();
-          } else if (undecided(reply)) {
+          } else if (!silent && undecided(reply)) {
             refused(reply, tr("Info"));
-          } else {
+          } else if (!silent) {
             showRegisterDialog(false);  // no account belongs to it
           }
         },

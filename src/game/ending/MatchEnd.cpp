@@ -65,8 +65,8 @@ void MatchEnd::matchBegins() {
 void MatchEnd::reset() {
   MatchContext& context = match_.context;
   steps_.renew();
-  if (std::exchange(context.endShown, false)) GameManager::getInstance()->hideLoading();
-  context.opponentGone = context.opponentConnectionLost = false;
+  overlay_.reset();
+  context.endShown = context.opponentGone = context.opponentConnectionLost = false;
   match_.stage.menuInGame->visible(true);
   RobotReportPost::get().sendAgain();
 }
@@ -271,7 +271,7 @@ void MatchEnd::tellOpponentLeft(bool withoutPoint) {
 
 void MatchEnd::endGameFinal() {
   match_.context.endShown = true;
-  GameManager::getInstance()->showLoading();
+  overlay_ = Busy();
   endGameFinalStep0();
 }
 
@@ -296,7 +296,7 @@ void MatchEnd::endGameFinalStep1() {
 void MatchEnd::endGameFinalStep2() {
   MatchContext& context = match_.context;
   MatchStage& stage = match_.stage;
-  GameManager::getInstance()->hideLoading();
+  overlay_.reset();
   context.endShown = false;
   stage.smileyNode->buttonToRight();
   setVisible({stage.latencyLabel, stage.watchersNode, stage.useItemMenu, stage.ball}, false);

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <optional>
+
 #include "MatchResult.h"
 #include "RobotReport.h"
+#include "core/Busy.h"
 #include "engine/Life.h"
 #include "game/result/EndRecord.h"
 
@@ -43,4 +46,5 @@ class MatchEnd {
   Match& match_;
   engine::Alive steps_;  // of the present match
   Series series_;
+  std::optional<Busy> overlay_{};  // over the last steps
 };

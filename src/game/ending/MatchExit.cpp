@@ -1,8 +1,8 @@
 #include "MatchExit.h"
 
 #include "core/AudioManager.h"
+#include "core/Busy.h"
 #include "core/Delegate.h"
-#include "core/GameManager.h"
 #include "game/hud/MenuInGame.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/SmileyNode.h"
@@ -96,10 +96,9 @@ void MatchExit::leaveCup() {
   exiting_ = true;
   match_.menus.closePausePopup();
   ZebCupManager::getInstance()->leftMatch();
-  GameManager::getInstance()->showLoading();
   match_.start.stop();
   AudioManager::getInstance()->stopBackgroundMusic();
-  match_.after(.1f, [] { delegate()->page("Modes", {{"openPlayCup", "OK"}}, false); });
+  match_.after(.1f, [overlay = Busy()] { delegate()->page("Modes", {{"openPlayCup", "OK"}}, false); });
 }
 
 void MatchExit::exitAfterServerCall() {
@@ -127,6 +126,5 @@ void MatchExit::leave() {
     match_.end.robotReport.leave(answered);
   else
     return goHome();
-  GameManager::getInstance()->showLoading();
-  match_.after(patience, goHome);
+  match_.after(patience, [goHome, overlay = Busy()] { goHome(); });
 }

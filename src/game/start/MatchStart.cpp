@@ -4,7 +4,6 @@
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"
-#include "core/GameManager.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "game/bot/OfflineAI.h"
@@ -153,7 +152,6 @@ bool MatchStart::onGameSettings(const Json& settings) {
 void MatchStart::onEveryoneReady() {
   MatchContext& context = match_.context;
   if (context.matchOver || match_.search.calledOff()) return;
-  GameManager::getInstance()->hideLoading();
   stop();
   if (auto& picker = match_.stage.popupSelectItems) picker->close();
   context.everyoneReady = true;
@@ -183,7 +181,6 @@ void MatchStart::onEveryoneReadyStep2() {
   const MatchSetup& setup = match_.context.setup;
   MatchStage& stage = match_.stage;
   step2_.stop();
-  GameManager::getInstance()->hideLoading();
   placeSmileyButton();
   if (setup.tutorialMatch) {
     stage.myPlayer()->setStyle({});

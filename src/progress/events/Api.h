@@ -32,7 +32,8 @@ class EventManager {
   bool isEventActive(EventType kind) const;
   double getSecondsLeft() const;  // negative once it is over
 
-  // `done` runs once the reward has been taken, or when there is none; never after a page change.
+  // `done` runs once the reward has been taken, or when there is none; never after a page change. Whoever gives
+  // it has the loading overlay until the server answers.
   void checkIfCompletedEvent(EventType kind, Fn done = {});
   void checkIfCompletedCurrentEvent(Fn done = {});
   void showEventCompletedPopup(const std::string& rewardType, int rewardValue, Fn done = {});

@@ -7,7 +7,6 @@
 #include "core/Ask.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
-#include "core/GameManager.h"
 #include "core/Stored.h"
 #include "engine/App.h"
 #include "progress/wheel/WheelService.h"
@@ -120,13 +119,12 @@ void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
     showEventCompletedPopup(rewardType, reply.result.number("rewardValue"), done);
   };
   // Not `.spends`: only the answer names the prize, so a lost one is asked for again. The server repeats it, and pays once.
-  ask(account, command::completeEvent, {}, answered);
+  ask(account, command::completeEvent, {}, answered, {.overlay = bool(done)});
 }
 
 void EventManager::checkIfCompletedCurrentEvent(Fn done) { checkIfCompletedEvent(type, std::move(done)); }
 
 void EventManager::showEventCompletedPopup(const std::string& rewardType, int rewardValue, Fn done) {
-  GameManager::getInstance()->hideLoading();
   if (rewardType == "varnholt") {
     openCampaign(false, "", CampaignMode(rewardValue), std::move(done));
   } else if (rewardType == specialSpin) {

@@ -2,8 +2,8 @@
 
 #include "Api.h"
 #include "core/AudioManager.h"
+#include "core/Busy.h"
 #include "core/Delegate.h"
-#include "core/GameManager.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
@@ -22,9 +22,7 @@ std::string verdict(bool won, int lead) {
   return lead == 0 ? tr("Tie") : tr("You Lost");
 }
 
-void backToCups(float wait, bool fade) {
-  engine::after(engine::page()->alive, wait, [fade] { delegate()->page("Modes", {{"openPlayCup", "OK"}}, fade); });
-}
+void backToCups(bool fade) { delegate()->page("Modes", {{"openPlayCup", "OK"}}, fade); }
 
 }  // namespace
 
@@ -118,13 +116,13 @@ void PopupCupGameEnd::addScores() {
 void PopupCupGameEnd::addContinue() {
   addButton(content(), {.at = {0, -100_u}, .height = 50_u}, "button/orange-150x50.png", tr("Continue"), [this] {
     close();
-    backToCups(.1f, true);
+    engine::after(engine::page()->alive, .1f, [] { backToCups(true); });
   });
 }
 
 void PopupCupGameEnd::addSkipOffer(Rect ground) {
   addButton(content(), {.at = {ground.right() - 10_u, ground.top() - 10_u}, .height = 47_u, .name = "close"}, "popup/zebcup/close.png",
-            [] { backToCups(0, true); });
+            [] { backToCups(true); });
   const int price = ZebCupManager::getInstance()->getSkipPrice();
   auto* button = addButton(content(), {.at = {0, -.32_h}, .height = .12_h}, "popup/zebcup/goldButton.png",
                            tr("Skip this match for %s gold", intFormat(price)), [this, price] { askToSkip(price); });
@@ -148,6 +146,5 @@ void PopupCupGameEnd::skip(int price) {
   }
   sound("purchase.wav");
   close();
-  GameManager::getInstance()->showLoading();
-  backToCups(1, false);
+  engine::after(engine::page()->alive, 1, [overlay = Busy()] { backToCups(false); });
 }

@@ -4,6 +4,7 @@
 #include "HomeBadges.h"
 #include "HomePage.h"
 #include "core/Bridge.h"
+#include "core/Busy.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "engine/App.h"
@@ -22,11 +23,10 @@ namespace {
 void returnToTeam(bool openMatches) {
   if (!ledToTeam()) return;  // nothing would take the backdrop away again
   openDeepLinkWall();
-  GameManager::getInstance()->showLoading();
-  engine::after(engine::page()->alive, 1, [openMatches] {
+  engine::after(engine::page()->alive, 1, [openMatches, overlay = Busy()]() mutable {
+    overlay.end();
     delegate()->mainSocket->connectToLobbyForce({});
     TeamManager::getInstance()->openTeamPopup(openMatches);
-    GameManager::getInstance()->hideLoading();
   });
 }
 

@@ -8,6 +8,7 @@
 #include "core/Ask.h"
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
+#include "core/Busy.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/LocalizationManager.h"
@@ -67,7 +68,6 @@ void Splash::buildLabels() {
 }
 
 void Splash::entered() {
-  GameManager::getInstance()->hideLoading();
   Bridge::getInstance()->loadProductsIAP();
   auto* services = GameServicesManager::getInstance();
   if (!services->signedIn && UserSettings::getInstance()->isGameServicesLogged()) services->loginToGameServices({});
@@ -112,8 +112,7 @@ void Splash::openServerList() {
 
 void Splash::playOffline() {
   stage = Stage::goingOffline;
-  GameManager::getInstance()->showLoading();
-  OfflineProfile::enter(guard(alive, [] { delegate()->page("Modes", true); }));
+  OfflineProfile::enter(guard(alive, [overlay = Busy()] { delegate()->page("Modes", true); }));
 }
 
 void Splash::backToServerList(std::string title, std::string message) {

@@ -63,15 +63,15 @@ void PopupShowCampaign::takeReward() {
 
 void PopupShowCampaign::build() {
   if (!join_) return loadImageFromURL();
-  GameManager::getInstance()->showLoading();
   auto* events = EventManager::getInstance();
   const Fn load = engine::guard(alive, [this] { loadImageFromURL(); });
-  events->fetchEvents(true, engine::guard(alive, [events, load] { events->checkIfCompletedCurrentEvent(load); }));
+  const auto fetched = [events, load, overlay = Busy()] { events->checkIfCompletedCurrentEvent(load); };
+  events->fetchEvents(true, engine::guard(alive, fetched));
 }
 
 void PopupShowCampaign::loadImageFromURL() {
   if (!picture_.starts_with("http")) return createCampaignViewFromTexture(engine::texture(picture_));
-  GameManager::getInstance()->showLoading();
+  overlay_ = Busy();
   const auto show = engine::guard(alive, [this](engine::TextureRef picture) { createCampaignViewFromTexture(std::move(picture)); });
   patience_ = engine::after(alive, longestDownload, [this] { createCampaignViewFromTexture({}); });
   engine::httpGet(picture_,
@@ -80,7 +80,7 @@ void PopupShowCampaign::loadImageFromURL() {
 
 void PopupShowCampaign::createCampaignViewFromTexture(engine::TextureRef texture) {
   patience_.stop();
-  GameManager::getInstance()->hideLoading();
+  overlay_.reset();
   if (!texture) return close();
   AudioManager::getInstance()->playPopupOpenSound();
   popup->closableByBackKey = popup->hasOverlay = true;

@@ -1,7 +1,10 @@
 // A campaign's picture in a frame. It stays empty under the loading overlay until the picture is there, and closes if none comes.
 #pragma once
 
+#include <optional>
+
 #include "Api.h"
+#include "core/Busy.h"
 #include "engine/Clock.h"
 #include "ui/popups/PopupBase.h"
 
@@ -23,4 +26,5 @@ class PopupShowCampaign : public PopupBase {
   std::string picture_;
   CampaignMode mode_ = CampaignMode::plain;
   engine::Timer patience_;
+  std::optional<Busy> overlay_{};  // until the picture is there
 };

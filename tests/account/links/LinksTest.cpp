@@ -78,6 +78,21 @@ TEST_F(Links, TheMusicIsHushedForTheLoginAndComesBackAsItWas) {
   }
 }
 
+TEST_F(Links, KeepTheScreenUntilTheirOwnEnd) {
+  activityAnswers("connectToFacebook", [] {});
+  openFacebookReward(false, 1500);
+  t.use("connect");
+  platform::activity().raise("sharePhotoDone");  // of a picture that was shared before
+  t.step(10);
+  EXPECT_TRUE(t.find("loading")) << "waits for Facebook";
+  platform::activity().raise("connectedToFacebook", true, "token7", "17", "Grace H", "");
+  t.step(10);
+  platform::activity().raise("sharePhotoDone");
+  t.step(10);
+  EXPECT_TRUE(t.find("loading")) << "waits for the server";
+  t.dismiss("You earned 1.500 gold!");
+}
+
 TEST_F(Links, WhoWaitsForALinkHearsOfItOnce) {
   int heard = 0;
   facebook.connectToFacebook(true, [&] { ++heard; });

@@ -1,4 +1,5 @@
 #include "Startup.h"
+#include "account/Api.h"
 #include "core/GameManager.h"
 #include "engine/Files.h"
 #include "engine/Keys.h"
@@ -69,6 +70,18 @@ TEST_F(AccountThreads, GivesUpOnAServerThatHangsUp) {
   EXPECT_TRUE(t->until([&] { return t->findText("Connection Error"); }, 60));
   tap("Try Again");
   EXPECT_TRUE(see("Tap to play"));
+}
+
+TEST_F(AccountThreads, HoldsTheScreenThoughAnotherWaitEnds) {
+  ASSERT_TRUE(see("Log In"));
+  FacebookManager::getInstance()->connectToFacebook(FacebookManager::withoutFriends);
+  ASSERT_TRUE(t->until([&] { return !t->find("loading"); }, 31)) << "the player may go on though it is silent";
+  server.refusing = true;
+  logIn("ada", "Secret7");
+  ASSERT_TRUE(t->find("loading"));
+  platform::activity().raise("connectedToFacebook", false, "", "", "", "");
+  ASSERT_TRUE(see("failed or canceled"));
+  EXPECT_TRUE(t->find("loading"));
 }
 
 TEST_F(AccountThreads, SignsUpWithWhatOtherNetworksKnow) {

@@ -111,6 +111,7 @@ void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
   if (!isEventActive(kind)) return engine::fire(done);
   const auto answered = [this, done, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
     const std::string rewardType = reply.ok ? reply.result.text("rewardType") : "";
+    if (undecided(reply)) GameManager::fetchProfileData();
     if (!page) {  // most rewards show by themselves later
       if (rewardType == specialSpin) PopupFortuneWheel::keepSpecialSpin();
       return;

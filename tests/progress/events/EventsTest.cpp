@@ -59,6 +59,21 @@ TEST(Event, ShowsItsCampaignWhenDueAndPaysOnce) {
   EXPECT_EQ(t.shownMoney().gold, 6500);
 }
 
+TEST(Event, ItsGoldIsShownThoughTheAnswerNeverComes) {
+  Winner t;
+  t.announce({.type = "purchaseItem", .reward = {"gold", 1500}});
+  t.events().advance(t.server.player(), "purchaseItem");
+  t.server.meddler = [](int number, const auto& honest) {
+    const standin::Answer answer = honest();
+    return number == command::completeEvent ? standin::Answer{} : answer;
+  };
+  bool done = false;
+  theEvent().checkIfCompletedEvent(EventManager::PurchaseItem, [&] { done = true; });
+  ASSERT_TRUE(t.comes([&] { return done; }));
+  EXPECT_TRUE(t.agreesWithServer());
+  EXPECT_EQ(t.shownMoney().gold, 6500);
+}
+
 TEST(Event, ItsButtonLeadsToWhereItIsDone) {
   Winner t;
   const std::pair<const char*, std::function<bool()>> cases[] = {

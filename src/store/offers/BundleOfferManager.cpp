@@ -1,6 +1,7 @@
 #include "BundleOfferManager.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "BundleTable.h"
 #include "CornerOffer.h"
@@ -43,15 +44,19 @@ void BundleOfferManager::isNewUser() {
   changeBundles([](BundleSchedule& bundles) { bundles.level = SpendingLevel::newcomer; });
 }
 
-void BundleOfferManager::clearRichnessData() {
-  if (BundleSchedule::stored().level == SpendingLevel::newcomer) return;
-  changeBundles([](BundleSchedule& bundles) { bundles.level = SpendingLevel::unknown; });
-  removeCorner(minimizedOfferButton);  // the next check replaces its offer
+// With an offer goes what it holds, and its corner.
+void BundleOfferManager::endOffer(void (BundleSchedule::*ending)()) {
+  StoreTogether together;
+  changeBundles(std::mem_fn(ending));
+  cachedDetail.reset();
+  dropDrawnBundleItems();
+  removeCorner(minimizedOfferButton);
 }
 
-void BundleOfferManager::clearData() {
-  changeBundles([](BundleSchedule& bundles) { bundles = {.rejectedCount = 1 + engine::roll(2), .completedAll = bundles.completedAll}; });
-  dropContents();
+void BundleOfferManager::clearData() { endOffer(&BundleSchedule::startOver); }
+
+void BundleOfferManager::clearRichnessData() {
+  if (BundleSchedule::stored().level != SpendingLevel::newcomer) endOffer(&BundleSchedule::forgetLevel);
 }
 
 void BundleOfferManager::bundleBought(const std::string& product) {
@@ -60,20 +65,7 @@ void BundleOfferManager::bundleBought(const std::string& product) {
   if (product == largestBundle()) changeBundles([](BundleSchedule& bundles) { bundles.completedAll = true; });
 }
 
-void BundleOfferManager::dropContents() {
-  cachedDetail.reset();
-  dropDrawnBundleItems();
-  removeCorner(minimizedOfferButton);
-}
-
-void BundleOfferManager::cancelOffer() {
-  changeBundles([](BundleSchedule& bundles) { bundles.created = bundles.seen = 0; });
-  dropContents();
-}
-
 void BundleOfferManager::createOfferForUser() {
-  StoreTogether together;
-  cancelOffer();
   changeBundles([](BundleSchedule& bundles) { bundles.created = bundles.determineTimeForScheduledOffer(engine::wholeEpochSeconds()); });
 }
 
@@ -101,9 +93,6 @@ bool BundleOfferManager::arrangeShowOffer() {
       BundleSchedule::stored().next(engine::wholeEpochSeconds(), Stored<int>(Of::Account, "countToShowFirstBundle", 0, Key::Scrambled))) {
     case BundleSchedule::Step::wait:
       break;
-    case BundleSchedule::Step::askServer:
-      fetchInformationFromServer();
-      break;
     case BundleSchedule::Step::show:
       return !FortuneWheelButton::willShowPopupAtMenu() && showOffer();
     case BundleSchedule::Step::showCorner:
@@ -113,12 +102,11 @@ bool BundleOfferManager::arrangeShowOffer() {
       changeBundles([](BundleSchedule& bundles) { bundles.countRejection(); });
       [[fallthrough]];
     case BundleSchedule::Step::replace:
-      if (BundleSchedule::stored().level != SpendingLevel::unknown) {
-        createOfferForUser();
-      } else {
-        cancelOffer();  // the answer may take until the next check
+      endOffer(&BundleSchedule::cancel);
+      if (BundleSchedule::stored().level == SpendingLevel::unknown)
         fetchInformationFromServer();
-      }
+      else
+        createOfferForUser();
       break;
   }
   return false;
@@ -139,7 +127,7 @@ bool BundleOfferManager::showBundleOfferPopup(bool fromCorner) {
   if (!cachedDetail || std::ranges::any_of(cachedDetail->items, &BundleItem::drawnButOwned))
     cachedDetail = getBundleItem(bundles.level, bundles.orderNumber);
   if (!cachedDetail) {
-    cancelOffer();
+    endOffer(&BundleSchedule::cancel);
     return false;
   }
   const BundleOffer offer{.detail = *cachedDetail,

@@ -4,6 +4,7 @@
 #include "core/Words.h"
 
 class ButtonImage;
+struct BundleSchedule;
 
 class BundleOfferManager {
  public:
@@ -11,9 +12,9 @@ class BundleOfferManager {
   bool checkShowOffer();  // true: its popup is about to open
 
   void isNewUser();
-  void clearRichnessData();                       // the player has paid for something: the level is asked anew, the offer replaced
-  void clearData();                               // keeps only that all bundles were bought
-  void bundleBought(const std::string& product);  // whenever the server confirms it, which may be a launch later
+  void clearData();          // for the next player
+  void clearRichnessData();  // something was paid for: another offer may suit the player by now
+  void bundleBought(const std::string& product);
 
   bool postponeOffer = false;  // a sale has come first in this check
   engine::Weak<ButtonImage> minimizedOfferButton;
@@ -23,8 +24,7 @@ class BundleOfferManager {
   bool arrangeShowOffer();
   void fetchInformationFromServer();
   void createOfferForUser();
-  void cancelOffer();  // keeps level and counts
-  void dropContents();
+  void endOffer(void (BundleSchedule::*ending)());
   bool showOffer();
   bool showBundleOfferPopup(bool fromCorner);
   void showMinimizedOffer();

@@ -65,7 +65,7 @@ BundleSchedule::Step BundleSchedule::next(double now, int matchesBeforeStarterPa
   if (completedAll) return Step::wait;
   const double furthestAhead = seen != 0 ? offerLength : longestPauseInDays * secondsADay;
   if (now >= created + offerLength || created - now > furthestAhead) return seen != 0 ? Step::reject : Step::replace;
-  if (level == SpendingLevel::unknown) return Step::askServer;
+  if (level == SpendingLevel::unknown) return Step::replace;
   if (seen >= created) return Step::showCorner;
   const bool starterPackEarned = level == SpendingLevel::newcomer && matchesBeforeStarterPack < 1;
   return now > created || starterPackEarned ? Step::show : Step::wait;
@@ -85,3 +85,12 @@ void BundleSchedule::countRejection() {
   ++orderNumber;
   if (level == SpendingLevel::newcomer) level = SpendingLevel::unknown;  // the starter pack comes once, whatever the server answers
 }
+
+void BundleSchedule::cancel() { created = seen = 0; }
+
+void BundleSchedule::forgetLevel() {
+  cancel();
+  level = SpendingLevel::unknown;
+}
+
+void BundleSchedule::startOver() { *this = {.rejectedCount = 1 + engine::roll(2), .completedAll = completedAll}; }

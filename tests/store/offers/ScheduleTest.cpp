@@ -96,7 +96,7 @@ TEST(BundleSchedule, KnowsWhatIsNext) {
   };
   const Case cases[] = {
       {"fresh install", {}, today, BundleStep::replace},
-      {"has just paid", {unknown, today + day}, today, BundleStep::askServer},
+      {"has just paid", {unknown, today + day}, today, BundleStep::replace},
       {"not yet", {none, today}, today, BundleStep::wait, 0},
       {"due", {none, today}, today + 1, BundleStep::show},
       {"seen this second", {newcomer, today, today}, today, BundleStep::showCorner, 0},

@@ -84,11 +84,6 @@ struct Shopper : ShopServer, Play {
     tap("Yes");
   }
 
-  // Former names, for tests that are under way.
-  void tapNamed(const std::string& name) { tap(name); }
-  void tapText(const std::string& text) { tap(text); }
-  static bool unobstructed() { return popups() == 0; }
-
  private:
   static Node* findAnywhere(Node* in, const std::string& name) {
     if (in->name() == name) return in;

@@ -183,6 +183,7 @@ void LobbyPage::followLinks() {
 }
 
 void LobbyPage::entered() {
+  IAPManager::getInstance()->checkSendDataAvailable();  // a new login may lead here
   showAchievedMission();
   NotificationManager::getInstance()->showAvailableNotifications();
   AudioManager::getInstance()->playMenuBackgroundMusic();

@@ -48,7 +48,9 @@ struct IAPManager::State {
     std::string receipt{};  // its key, once the activity has reported it
 
     bool expects(const std::string& reported, int state) const {
-      return receipt.empty() && (product.empty() ? state == Restored : reported == product);
+      if (!receipt.empty()) return false;
+      if (product.empty()) return state != Bought;
+      return state != NothingToRestore && (reported == product || reported.empty());
     }
     void end(const std::string& bought, int state, const Json& result = {}) {
       overlay.end();
@@ -72,6 +74,11 @@ IAPManager* IAPManager::getInstance() {
 
 void IAPManager::purchase(const std::string& product, Completion done) {
   state_->waiting = State::Waiting{product, std::move(done)};
+  // Whoever has paid, heard nothing and taps again gets what he has paid for.
+  const Payer payer = receipts::presentPayer();
+  for (const Receipt& unanswered : receipts::all())
+    if (unanswered.product == product && unanswered.payer == payer) return report(unanswered);
+  receipts::noteOrder(product);
   Bridge::getInstance()->purchase(product);
 }
 
@@ -86,20 +93,26 @@ void IAPManager::stopWaiting() {
 }
 
 void IAPManager::purchaseConcluded(const std::string& product, int state, const std::string& signature, const std::string& signedData) {
-  const int page = delegate()->pageState;
-  if (page == pages::Intro) return;  // unfinished, it is reported again after the login
-  if (state == NothingToRestore || state == Failed) {
-    if (auto waiting = std::exchange(state_->waiting, {}); waiting && state == Failed) waiting->end(product, Failed);
-    if (state == NothingToRestore) sayRestored(false);
-    return;
-  }
+  if (delegate()->pageState == pages::Intro) return;  // unfinished, it is reported again after the login
+  if (state == NothingToRestore || state == Failed) return nothingBought(product, state);
+  report(receipts::keep({receipts::presentPayer(), product, state, signature, signedData}));
+}
 
-  const Payer payer = receipts::presentPayer();
-  const Receipt receipt = receipts::keep({payer, product, state, signature, signedData});
-  if (state_->waiting && state_->waiting->expects(product, state)) state_->waiting->receipt = receipt.key();
+void IAPManager::nothingBought(const std::string& product, int state) {
+  if (state_->waiting && state_->waiting->expects(product, state)) {
+    auto waiting = std::exchange(state_->waiting, {});
+    receipts::dropOrder(waiting->product);
+    waiting->end(product, Failed);
+  }
+  if (state == NothingToRestore) sayRestored(false);
+}
+
+void IAPManager::report(const Receipt& receipt) {
+  if (state_->waiting && state_->waiting->expects(receipt.product, receipt.state)) state_->waiting->receipt = receipt.key();
   // Before the home page nobody is logged in, or it isn't known yet who: that page reports it.
+  const int page = delegate()->pageState;
   const bool loggedIn = !delegate()->offline && page != pages::Splash && page != pages::Register;
-  if (loggedIn && receipt.payer == payer) return sendPurchaseData(receipt);
+  if (loggedIn && receipt.payer == receipts::presentPayer()) return sendPurchaseData(receipt);
   endWaiting(receipt, {.silent = true});
 }
 
@@ -151,15 +164,22 @@ void IAPManager::credit(const Receipt& receipt) {
   if (const int outfit = feastOutfit(receipt.product)) PurchaseManager::getInstance()->purchaseItem("kombin", outfit);
   if (SaleSchedule::stored().sells(receipt.product)) OfferManager::getInstance()->userDidPurchaseAnOffer();
   OfferManager::getInstance()->didSpendMoney();
-  BundleOfferManager::getInstance()->clearRichnessData();
-  if (receipt.product.starts_with("bundle_packet")) BundleOfferManager::getInstance()->bundleBought(receipt.product);
+  if (receipt.product.starts_with("bundle_packet"))
+    BundleOfferManager::getInstance()->bundleBought(receipt.product);
+  else
+    BundleOfferManager::getInstance()->clearRichnessData();
   Bridge::getInstance()->sendAdjustData();
 }
 
 void IAPManager::endWaiting(const Receipt& receipt, const Reply& reply) {
   std::optional<State::Waiting> waiting;
   if (state_->waiting && state_->waiting->receipt == receipt.key()) waiting = std::exchange(state_->waiting, {});
-  if (waiting) waiting->end(receipt.product, reply.ok ? receipt.state : Failed, reply.result);
+  if (waiting) {
+    waiting->end(receipt.product, reply.ok ? receipt.state : Failed, reply.result);
+  } else if (reply.ok) {  // bought earlier: nobody else fetches what it held
+    QXAssetManager::getInstance()->fetchStoreData();
+    SpecialProductManager::getInstance()->getSpecialProductData(true);
+  }
 
   const bool buys = waiting && !waiting->product.empty();
   if (verdictOf(reply) != Verdict::undecided) {

@@ -48,6 +48,8 @@ class IAPManager {
  private:
   IAPManager();
   ~IAPManager();
+  void nothingBought(const std::string& product, int state);
+  void report(const Receipt& receipt);
   void sendPurchaseData(const Receipt& receipt);
   void settle(const Receipt& receipt, const Reply& reply);
   void credit(const Receipt& receipt);

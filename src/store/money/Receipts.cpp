@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "IAPManager.h"
 #include "core/Delegate.h"
 #include "core/Json.h"
 #include "core/Stored.h"
@@ -11,13 +12,23 @@
 namespace {
 
 Stored<std::string> storedReceipts() { return Stored<std::string>("IAP_receipts"); }
+Stored<std::string> storedOrders() { return Stored<std::string>("IAP_orders"); }  // receipts to come, the latest first
 
 // Where earlier versions kept their single report.
 Stored<std::string> singleReport() { return Stored<std::string>("IAP_sendDataJSON"); }
 Stored<std::string> singleProduct() { return Stored<std::string>("IAP_sendDataProduct"); }
 Stored<int> singleState() { return Stored<int>("IAP_sendDataState"); }
 
-void saveReceipts(const std::vector<Receipt>& list) {
+std::vector<Receipt> read(const Stored<std::string>& stored) {
+  const std::string here = receipts::presentPayer().server;  // earlier versions noted none
+  std::vector<Receipt> list;
+  for (const Json& r : Json::parse(stored.get()).array(""))
+    list.push_back(
+        {{r.text("server", here), r.text("user")}, r.text("product"), r.number("state"), r.text("signature"), r.text("signedData")});
+  return list;
+}
+
+void write(Stored<std::string> stored, const std::vector<Receipt>& list) {
   std::vector<Body> entries;
   for (const Receipt& r : list)
     entries.push_back({{"server", r.payer.server},
@@ -26,11 +37,26 @@ void saveReceipts(const std::vector<Receipt>& list) {
                        {"state", r.state},
                        {"signature", r.signature},
                        {"signedData", r.signedData}});
+  stored = Body::Value(entries).json;
+}
+
+void saveReceipts(const std::vector<Receipt>& list) {
   StoreTogether together;
-  storedReceipts() = Body::Value(entries).json;
+  write(storedReceipts(), list);
   singleReport().erase();
   singleProduct().erase();
   singleState().erase();
+}
+
+// The latest order is the one that was paid. If there are earlier ones, they have come to nothing unheard.
+Payer takeOrder(const std::string& product, const Payer& otherwise) {
+  std::vector<Receipt> orders = read(storedOrders());
+  const auto latest = std::ranges::find(orders, product, &Receipt::product);
+  if (latest == orders.end()) return otherwise;
+  const Payer payer = latest->payer;
+  std::erase_if(orders, [&](const Receipt& order) { return order.product == product; });
+  write(storedOrders(), orders);
+  return payer;
 }
 
 }  // namespace
@@ -39,21 +65,37 @@ Payer receipts::presentPayer() {
   return {serverAddress(storedServerHost(), storedServerPort()), delegate()->offline ? "" : UserSettings::getInstance()->getUserID()};
 }
 
+void receipts::noteOrder(const std::string& product) {
+  const Payer payer = presentPayer();
+  std::vector<Receipt> orders = read(storedOrders());
+  std::erase_if(orders, [&](const Receipt& order) { return order.payer == payer && order.product == product; });
+  orders.insert(orders.begin(), {payer, product});
+  write(storedOrders(), orders);
+}
+
+void receipts::dropOrder(const std::string& product) {
+  std::vector<Receipt> orders = read(storedOrders());
+  const auto latest = std::ranges::find(orders, product, &Receipt::product);
+  if (latest == orders.end()) return;
+  orders.erase(latest);
+  write(storedOrders(), orders);
+}
+
 std::vector<Receipt> receipts::all() {
-  const std::string here = presentPayer().server;  // earlier versions noted none
-  std::vector<Receipt> list;
-  for (const Json& r : Json::parse(storedReceipts().get()).array(""))
-    list.push_back(
-        {{r.text("server", here), r.text("user")}, r.text("product"), r.number("state"), r.text("signature"), r.text("signedData")});
+  std::vector<Receipt> list = read(storedReceipts());
   if (const Json single = Json::parse(singleReport().get()); single.isObject())
     list.push_back({{}, singleProduct(), singleState(), single.text("signature"), single.text("signedData")});
   return list;
 }
 
 Receipt receipts::keep(const Receipt& receipt) {
+  StoreTogether together;
   std::vector<Receipt> list = all();
   auto kept = std::ranges::find(list, receipt.key(), &Receipt::key);
-  if (kept == list.end()) kept = list.insert(kept, receipt);
+  if (kept == list.end()) {
+    kept = list.insert(kept, receipt);
+    if (receipt.state != IAPManager::Restored) kept->payer = takeOrder(receipt.product, receipt.payer);
+  }
   if (kept->payer.user.empty()) kept->payer = receipt.payer;
   saveReceipts(list);
   return *kept;

@@ -24,8 +24,12 @@ namespace receipts {
 
 Payer presentPayer();
 
+// Who pays is known when a product is ordered: a slow payment may go through while somebody else is logged in.
+void noteOrder(const std::string& product);
+void dropOrder(const std::string& product);  // the latest has come to nothing
+
 std::vector<Receipt> all();
-Receipt keep(const Receipt& receipt);  // as it is kept: one that is reported again stays with whoever paid
+Receipt keep(const Receipt& receipt);  // as it is kept: with whoever ordered it, or had it reported first
 void drop(const Receipt& receipt);
 
 }  // namespace receipts

@@ -82,13 +82,13 @@ void PopupSummerOffer::build() {
 }
 
 void PopupSummerOffer::purchase() {
-  auto concluded = [this](const std::string&, int state, const std::string&, const std::string& kind, int id) {
+  auto concluded = [this, owner = Alive::Token(alive)](auto&&, int state, auto&&, const std::string& kind, int id) {
     if (state <= IAPManager::Failed) return sound("wrong.wav");
-    reloadAfterPurchase(alive, [this, kind, id] {
+    reloadAfterPurchase(owner, [this, kind, id] {
       close();
       sound("correct.wav");
       openSummerBag(kind, id);
     });
   };
-  IAPManager::getInstance()->purchase(bagProduct, engine::guard(alive, concluded));
+  IAPManager::getInstance()->purchase(bagProduct, concluded);
 }

@@ -11,6 +11,7 @@ namespace {
 
 constexpr int startDiamonds = 200, inPacket = 120;
 constexpr const char* packet = "diamond_packet_2";
+constexpr const char* otherPacket = "diamond_packet_1";
 
 struct Buyer : Shopper {
   using Shopper::Shopper;
@@ -72,7 +73,7 @@ struct UnansweredReceipt : testing::TestWithParam<std::string> {};
 INSTANTIATE_TEST_SUITE_P(Fault, UnansweredReceipt, testing::Values("busy", "garbled", "silent", "bookedButSilent", "bookedButCutOff"),
                          [](auto& info) { return info.param; });
 
-TEST_P(UnansweredReceipt, IsKeptBesideTheNextAndPaysOnce) {
+TEST_P(UnansweredReceipt, IsKeptBesideTheNextAndPaidOnce) {
   Buyer t;
   t.server.meddler = [&](int number, const auto& honest) -> standin::Answer {
     if (number != command::reportPurchase) return honest();
@@ -82,8 +83,8 @@ TEST_P(UnansweredReceipt, IsKeptBesideTheNextAndPaysOnce) {
     if (GetParam() == "bookedButCutOff") engine::post([&] { t.server.drop(); });
     return {};
   };
-  for (int i = 0; i < 2; ++i) {
-    t.buy();
+  for (const char* product : {packet, packet, otherPacket}) {
+    t.buy(product);
     ASSERT_TRUE(t.ends());
     EXPECT_EQ(t.state, IAPManager::Failed);
     ASSERT_TRUE(t.sees("Your purchase is saved"));
@@ -94,8 +95,12 @@ TEST_P(UnansweredReceipt, IsKeptBesideTheNextAndPaysOnce) {
   EXPECT_EQ(t.timesAsked("finishTransactions"), 0);
 
   t.server.meddler = {};
+  t.buy();
+  ASSERT_TRUE(t.ends());
+  EXPECT_EQ(t.state, IAPManager::Bought);
   EXPECT_TRUE(t.allReported());
-  EXPECT_EQ(t.user().getDiamond(), startDiamonds + 2 * inPacket);
+  EXPECT_EQ(t.timesAsked("purchase"), 2) << "who tries again gets what he has paid for";
+  EXPECT_EQ(t.user().getDiamond(), startDiamonds + inPacket + IAPManager::getDiamondPacketAmmount(0));
 }
 
 TEST(RealMoney, AnOldReceiptNeitherEndsANewPurchaseNorPaysAnotherPlayer) {
@@ -117,8 +122,9 @@ TEST(RealMoney, AnOldReceiptNeitherEndsANewPurchaseNorPaysAnotherPlayer) {
   for (int i : {0, 1}) EXPECT_EQ(receipts::all()[i].payer, others[i]);
 }
 
-TEST(RealMoney, WhatIsReportedOnTheTitlePageIsCollectedAtHome) {
+TEST(RealMoney, WhatIsReportedOnTheTitlePageIsCollectedAfterTheLogin) {
   Buyer t;
+  t.open("Menu");                        // where the player comes back to
   delegate()->mainSocket->killSocket();  // the next line is open, but nobody has logged in
   delegate()->leaveFor("Splash");
   ASSERT_TRUE(t.sees("Tap to play"));
@@ -143,6 +149,36 @@ TEST(RealMoney, AnUnfinishedPurchaseWaitsForItsPlayerWhileAnotherIsLoggedIn) {
   EXPECT_EQ(t.server.latest(command::reportPurchase).text("product"), "diamond_packet_1");
   t.enterAs("ada");
   EXPECT_TRUE(t.comes([&] { return t.user().getDiamond() == startDiamonds + inPacket; }));
+}
+
+TEST(RealMoney, ASlowPaymentIsForWhoeverOrderedIt) {
+  Buyer t;
+  t.server.addPlayer("bob", "Secret8");
+  platform::activity().answer("purchase", [](auto&) { return platform::Value{}; });
+  t.buy();
+  t.enterAs("bob");
+  platform::answerAsDesktop();  // cancels
+  t.buy();
+  ASSERT_TRUE(t.ends());
+  t.report("7 diamond_packet_2");
+  t.report("8 diamond_packet_2");  // nobody knows of a second
+  ASSERT_TRUE(t.comes([&] { return t.user().getDiamond() == startDiamonds + inPacket; }));
+  t.enterAs("ada");
+  EXPECT_TRUE(t.allReported());
+  for (const char* player : {"ada", "bob"}) EXPECT_EQ(t.server.player(player).money().diamonds, startDiamonds + inPacket) << player;
+}
+
+TEST(RealMoney, TheEndOfOnePurchaseIsNotThatOfAnother) {
+  Buyer t;
+  platform::activity().answer("purchase", [](auto&) { return platform::Value{}; });
+  t.buy();
+  platform::activity().raise("purchaseConcluded", otherPacket, 0, "", "");
+  platform::activity().raise("purchaseConcluded", "", -1, "", "");
+  t.dismiss("No products were restored.");
+  EXPECT_FALSE(t.state);
+  t.report("7 diamond_packet_2");
+  ASSERT_TRUE(t.ends());
+  EXPECT_EQ(t.state, IAPManager::Bought);
 }
 
 TEST(RealMoney, AReceiptOnItsWayIsNotReportedAgainByTheHomePage) {
@@ -199,20 +235,39 @@ TEST(RealMoney, ARestoreEndsWithAnAlertAndNoOverlay) {
   EXPECT_EQ(t.popups(), 1u);
 }
 
-struct KilledWhilePaying : testing::TestWithParam<bool> {};
-INSTANTIATE_TEST_SUITE_P(AfterTheReport, KilledWhilePaying, testing::Bool());
+struct KilledWhilePaying : testing::TestWithParam<std::string> {};
+INSTANTIATE_TEST_SUITE_P(Once, KilledWhilePaying, testing::Values("paid", "reported", "booked", "answered"),
+                         [](auto& info) { return info.param; });
 
 TEST_P(KilledWhilePaying, TheNextStartCollectsOnce) {
   Restarts game;
   ASSERT_TRUE(game.run([&] {
     Buyer t(game.device(), game.address);
-    t.server.mute(command::reportPurchase);
+    auto come = [&](const char* moment) {
+      if (moment == GetParam()) game.kill(&t.server);
+    };
+    if (GetParam() == "paid")
+      platform::activity().answer("purchase", [&](auto&) {
+        Stored<std::string>("testStore/unfinished") = "7 diamond_packet_2\n";
+        come("paid");
+        return platform::Value{};
+      });
+    t.server.meddler = [&](int number, const auto& honest) {
+      if (number != command::reportPurchase) return honest();
+      come("reported");
+      const standin::Answer answer = honest();
+      come("booked");
+      return answer;
+    };
+    platform::activity().answer("finishTransactions", [&](auto&) {
+      come("answered");
+      return platform::Value{};
+    });
     t.buy();
-    EXPECT_TRUE(!GetParam() || t.comes([&] { return t.server.times(command::reportPurchase) == 1; }));
-    game.kill();
+    t.ends();
   }));
   game.run([&] {
-    Buyer t(game.device(), game.address);
+    Buyer t(game.device(), game.address, game.savedWorld());
     EXPECT_TRUE(t.allReported());
     EXPECT_EQ(t.user().getDiamond(), startDiamonds + inPacket);
   });

@@ -167,7 +167,7 @@ TEST(Bundle, CanBeBoughtAfterARefusalASilenceAndACancelledPayment) {
   EXPECT_FALSE(BundleSchedule::stored().completedAll);
 }
 
-TEST(Bundle, GoesWhenItsReceiptIsConfirmedLate) {
+TEST(Bundle, GoesAndIsHandedOutWhenItsReceiptIsConfirmedLate) {
   Offered t;
   t.makeBundleDue(SpendingLevel::newcomer);
   t.showBundle();
@@ -179,7 +179,7 @@ TEST(Bundle, GoesWhenItsReceiptIsConfirmedLate) {
   ASSERT_TRUE(t.find("bundle corner"));
   t.server.mute(command::reportPurchase, false);
   IAPManager::getInstance()->checkSendDataAvailable();
-  EXPECT_TRUE(t.comes([&] { return !t.find("bundle corner"); }));
+  EXPECT_TRUE(t.comes([&] { return !t.find("bundle corner") && PurchaseManager::getInstance()->hasItem("head", 79); }));
 }
 
 TEST(Bundle, OverWeeksEachOfferHasContentsOfItsOwn) {

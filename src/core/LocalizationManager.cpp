@@ -1,5 +1,6 @@
 #include "LocalizationManager.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -21,8 +22,8 @@ constexpr Language languages[] = {
 };
 
 // "#key#", anything, "#text#", and so on; neither side can hold a "#".
-std::map<std::string, std::string, std::less<>> readTranslations(const std::string& text) {
-  std::map<std::string, std::string, std::less<>> pairs;
+Translations readTranslations(const std::string& text) {
+  Translations pairs;
   std::vector<std::string> marked;  // keys and texts by turns
   for (size_t open = text.find('#'); open != std::string::npos;) {
     const size_t close = text.find('#', open + 1);
@@ -34,7 +35,17 @@ std::map<std::string, std::string, std::less<>> readTranslations(const std::stri
   return pairs;
 }
 
+const Language* languageOf(std::string_view code) {
+  const auto* found = std::ranges::find(languages, code, &Language::code);
+  return found == std::end(languages) ? nullptr : found;
+}
+
 }  // namespace
+
+Translations translationsTo(std::string_view code) {
+  const Language* language = languageOf(code);
+  return language ? readTranslations(engine::readFile(language->file)) : Translations();
+}
 
 LocalizationManager* LocalizationManager::getInstance() {
   static auto* instance = new LocalizationManager;
@@ -42,15 +53,11 @@ LocalizationManager* LocalizationManager::getInstance() {
 }
 
 void LocalizationManager::init() {
-  const std::string device = platform::deviceLanguage();
-  for (const Language& language : languages) {
-    if (device != language.code) continue;
-    code = language.code;
-    this->*language.flag = true;
-    translations = readTranslations(engine::readFile(language.file));
-    return;
-  }
-  english = true;
+  const Language* language = languageOf(platform::deviceLanguage());
+  this->*(language ? language->flag : &LocalizationManager::english) = true;
+  if (!language) return;
+  code = language->code;
+  translations = translationsTo(code);
 }
 
 std::string LocalizationManager::localizeString(std::string_view text) const {

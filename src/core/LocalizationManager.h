@@ -4,6 +4,9 @@
 #include <string>
 #include <string_view>
 
+using Translations = std::map<std::string, std::string, std::less<>>;  // by the English text
+Translations translationsTo(std::string_view code);                    // "de"; none for a language that the game doesn't have
+
 // The player's language and its translations. Exactly one flag is true: screens read them for pictures and texts of their own.
 class LocalizationManager {
  public:
@@ -23,7 +26,7 @@ class LocalizationManager {
   bool portuguese = false;
   bool arabic = false;
   std::string code = "en";
-  std::map<std::string, std::string, std::less<>> translations;
+  Translations translations;
 
  private:
   LocalizationManager() { init(); }

@@ -25,7 +25,7 @@ TEST(PackagedFiles, PassTheirCheck) {
 
 TEST_F(Assetc, PacksTranslationsAndListsWhatIsMissing) {
   write("texts/a.txt", "Yes\n  tr Evet\n  de Ja\nTwo\\nlines\n  de Zwei\\nZeilen\n  fr C'est parti !\n");
-  fs::create_directories(root_ / "src");
+  for (const char* folder : {"src", "tests/standin"}) fs::create_directories(root_ / folder);
   std::ofstream(root_ / "src/a.cpp") << "tr(\"Yes\"), tr(\"Two\\nlines\"), tr(\"Not \"\n  \"here\")";
   ASSERT_EQ(tool("build").status, 0);
   EXPECT_EQ(content(target() / "localizationGerman"), "#Yes#\n#Ja#\n#Two\nlines#\n#Zwei\nZeilen#\n");

@@ -51,6 +51,17 @@ TEST(World, RefusesAndRemembersWhatNobodyHasRegistered) {
   EXPECT_EQ(World::takeUnanswered(), std::vector<int>{nobodys});
 }
 
+TEST(World, RefusesInTheLanguageOfWhoAsks) {
+  FakeServer server;
+  server.addPlayer("bob", "secret");
+  Person& ada = server.as("ada");
+  for (const auto& [language, why] :
+       {std::pair{"en", "That name is taken."}, {"de", "Dieser Name ist schon vergeben."}, {"xx", "That name is taken."}}) {
+    ada.language = language;
+    EXPECT_EQ(ada.ask(6025, {{"username", "bob"}}).error, why);
+  }
+}
+
 TEST(World, PushesToOnePlayerWhenItsClockIsShifted) {
   FakeServer server;
   Person &ada = server.as("ada"), &bob = server.as("bob");

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "core/Json.h"
+#include "core/Words.h"
 
 namespace standin {
 
@@ -19,13 +20,17 @@ struct Answer {
   enum Kind { Nothing, Text, Bytes };
   Kind kind = Nothing;
   std::string payload{};
-  float delay = 0;  // seconds on its way
+  float delay = 0;    // seconds on its way
+  std::string why{};  // of a refusal, in English
 };
 Body emptyObject();
 Answer ok(const Body& result = {});  // {"status": "ok", "result": ...}
-Answer refusal(std::string why);     // {"status": "error", "error": ...}
+Answer refusal(std::string why);     // {"status": "error", "error": ...}; reaches the player in his language
 Answer plain(const Body& whole);     // as it stands
 Answer raw(std::string bytes = "");  // no JSON
+
+// What the world says itself stands among the game's own texts.
+std::string translated(std::string_view english, const std::string& language);
 
 // The other end of one session, which outlives broken lines.
 class Peer {
@@ -37,6 +42,7 @@ class Peer {
 
   Line line = Line::Lobby;
   int player = 0;  // who is logged in; 0 = nobody
+  std::string language = "en";
   bool connected = true;
   int resumes = 0;  // lines that broke so far
 };
@@ -48,6 +54,10 @@ struct Call {
   Json body;
   std::string_view bytes;  // the same, unread
   Line line() const { return peer->line; }
+  template <class... A>
+  std::string tr(std::string_view english, const A&... args) const {  // for who asks
+    return sformat(translated(english, peer->language), args...);
+  }
 };
 
 // Which of a number's meanings a call has.

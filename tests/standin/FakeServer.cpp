@@ -11,6 +11,7 @@
 #include "Lockstep.h"
 #include "Matches.h"
 #include "Secret.h"
+#include "core/Words.h"
 #include "engine/Clock.h"
 #include "engine/Testing.h"
 #include "engine/loop/TestRig.h"
@@ -298,6 +299,8 @@ void FakeServer::hear(Connection& line, int command, short type, std::string pay
     case session::heartbeat:
       return writeFrame(line.out, command, RawPayload, "");
     case session::device:
+      line.visit->language = toLower(latest_[command].text("language"));
+      return;
     case session::echo:
       return;
     default:

@@ -55,7 +55,9 @@ void Walls::seed() {
   hoursAgo(30);
   post(club, bagResult, BagResultInfoStruct::key, {{"prizeName", "gold"}, {"prizeValue", 2500}, {"bagType", 1}});
   post(club, newBagResult, BagResultInfoStruct::key, {{"bagTypeNew", BagTypeNew::bronze}});
-  const Body news{{"en", "A new season has begun.\\nGood luck to all teams!"}, {"tr", "Yeni sezon başladı.\\nBütün takımlara başarılar!"}};
+  Body news;
+  for (const char* language : {"en", "tr", "fr", "es", "de", "it", "da", "pt", "ru", "ar"})
+    news.add(language, translated("A new season has begun", language) + ".\\n" + translated("Good luck to all teams!", language));
   post(club, globalAnnouncement, GlobalAnnouncementStruct::key, {{"text", news}});
   hoursAgo(9);
   post(club, endOfDay, EndOfDayStruct::key, reportOn(all));

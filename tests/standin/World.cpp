@@ -199,7 +199,11 @@ Answer World::hear(const std::shared_ptr<Peer>& peer, int command, std::string_v
   static Player stranger;
   if (!asker) asker = &(stranger = {});
   const Call call{command, *asker, peer, Json::parse(payload), payload};
-  if (const auto& handler = known.handlerOf(call)) return handler(call);
+  if (const auto& handler = known.handlerOf(call)) {
+    Answer answer = handler(call);
+    if (!answer.why.empty()) answer.payload = refusal(call.tr(answer.why)).payload;
+    return answer;
+  }
   if (unansweredCommands.insert(command).second) std::fprintf(stderr, "The stand-in server has no answer to %i.\n", command);
   return refusal("Unknown command.");
 }

@@ -13,9 +13,8 @@
 namespace {
 
 // The texts that the code asks for: tr("a" "b").
-std::set<std::string> textsIn(const fs::path& sources) {
+void addTextsIn(const fs::path& sources, std::set<std::string>& texts) {
   static const std::regex asked(R"re(\btr\(\s*((?:"(?:[^"\\]|\\.)*"\s*)+))re"), piece(R"re("((?:[^"\\]|\\.)*)")re");
-  std::set<std::string> texts;
   for (const auto& entry : fs::recursive_directory_iterator(sources)) {
     if (!entry.is_regular_file()) continue;
     const auto content = readFile(entry.path()).value_or("");
@@ -26,7 +25,6 @@ std::set<std::string> textsIn(const fs::path& sources) {
       texts.insert(text);
     }
   }
-  return texts;
 }
 
 std::vector<std::string> placeholders(const std::string& text) {
@@ -79,7 +77,8 @@ void checkTexts(const fs::path& source, const Report& report) {
 }
 
 void printMissingTexts(const fs::path& source) {
-  auto asked = textsIn(source.parent_path() / "src");
+  std::set<std::string> asked;
+  for (const char* folder : {"src", "tests/standin"}) addTextsIn(source.parent_path() / folder, asked);
   for (const auto& text : readTranslations(source / "texts")) {
     std::string lacking;
     for (const auto& language : kLanguages)

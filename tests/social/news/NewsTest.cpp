@@ -62,6 +62,13 @@ TEST(News, OnlyWhatWasShownCountsAsSeen) {
   EXPECT_EQ(seen.get(), 5);
 }
 
+TEST(News, SpeaksTheLanguageOfTheGame) {
+  SocialWorld t("ada", {.language = "de"});
+  openNews();
+  for (const char* line : {"Eine neue Saison hat begonnen", "Heute", "Auf dem Mond"}) EXPECT_TRUE(t.sees(line)) << line;
+  EXPECT_TRUE(t.scrollTo("Vor 3 Tagen", .3_h));
+}
+
 TEST(News, AVoteNeedsAnAnswerAndComesBackAsShares) {
   SocialWorld t;
   announcementsOf(t).push_back({.title = "Poll", .question = "Which?", .answers = {"Left foot", "Right foot"}});

@@ -76,7 +76,7 @@ struct Accounts : Subject {
   Answer rename(Player& player, const std::string& name) {
     const Player* owner = world.find(name);
     if (name.empty() || (owner && owner != &player)) return refusal("That name is taken.");
-    if (!player.pay(nameChangePrice)) return refusal("Not enough diamonds.");
+    if (!player.pay(nameChangePrice)) return refusal("You don't have enough diamond.");
     formerNames.insert(toLower(std::exchange(player.name, name)));
     player.password = secretWord(12);
     return ok({{"username", name}, {"password", player.password}});

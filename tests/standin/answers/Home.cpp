@@ -10,13 +10,12 @@ enum { newVersion = 5000, seasonState = 5610, playersOnline = 5613, newsLine = 5
 struct Home : Subject {
   double seasonEnds = 0;
   int crowd = 0;  // who is online besides the world's own players
-  std::string news = "Welcome";
 
   explicit Home(World& world) : Subject(world) {
     beforeLogin(newVersion);
     on(newVersion, [](const Call&) { return ok(); });
     on(playersOnline, [this](const Call&) { return raw(ByteWriter().i32(online()).take()); });
-    on(newsLine, [this](const Call&) { return plain({{"news", news + (crowd > 0 ? weekendNews() : "")}}); });
+    on(newsLine, [this](const Call& call) { return plain({{"news", newsFor(call)}}); });
     on(seasonState, [this](const Call&) { return season(); });
     on(ballGold, [this](const Call& call) {
       const int given = 1 + this->world.roll(3);
@@ -25,8 +24,11 @@ struct Home : Subject {
     });
   }
 
-  std::string weekendNews() const {
-    return world.weekend() ? "   Team matches are on until Sunday night." : "   Team matches start on Saturday.";
+  std::string newsFor(const Call& call) const {
+    std::string line = call.tr("Welcome to Online Brisko!");
+    if (crowd == 0) return line;
+    line += "   " + call.tr("Win season matches to climb the leaderboard.") + "   ";
+    return line + (world.weekend() ? call.tr("Team matches are on until Sunday night.") : call.tr("Team matches start on Saturday."));
   }
 
   int online() {
@@ -44,10 +46,7 @@ struct Home : Subject {
                {"season", world.season}});
   }
 
-  void seed() override {
-    crowd = 1180;
-    news = "Welcome to Online Brisko!   Win season matches to climb the leaderboard.";
-  }
+  void seed() override { crowd = 1180; }
 };
 
 const Enrolled<Home> enrolled("home");

@@ -138,7 +138,7 @@ struct HostedRooms : Subject {
 
   Answer join(const Call& call) {
     Room* room = numbered(call.body.number("id"));
-    if (!room) return refusal("The room is closed.");
+    if (!room) return refusal("The room is gone.");
     if (room == roomOf(call.player)) return told(*room);
     if (room->guest) return refusal("The room is full.");
     if (!room->password.empty() && room->password != call.body.text("password")) return refusal("Wrong password.");
@@ -158,7 +158,7 @@ struct HostedRooms : Subject {
 
   Answer edit(const Call& call) {
     Room* room = ownedBy(call.player);
-    if (!room) return refusal("You are not the room owner.");
+    if (!room) return refusal("You are not the room owner");
     if (!room->playing.empty()) return refusal("The match is being played.");
     configure(*room, call.body);
     announce(*room);
@@ -219,7 +219,7 @@ struct HostedRooms : Subject {
 
   Answer start(const Player& player) {
     Room* room = ownedBy(player);
-    if (!room) return refusal("You are not the room owner.");
+    if (!room) return refusal("You are not the room owner");
     if (!room->playing.empty()) return refusal("The match is being played.");
     if (!room->guest || !room->ready || matches.of(*room->guest)) return refusal("Your opponent is not ready.");
     if (matches.of(player)) return refusal("You are in another match.");

@@ -27,7 +27,7 @@ struct MatchRequests : Subject {
     const int bet = settings.number("goldValue");
     Player* other = friendId ? world.find(friendId) : residentTeammate(asker);
     if (friendId && !other) return refusal("Game is not available.");
-    if (!asker.canPay({.gold = bet})) return refusal("Not enough gold.");
+    if (!asker.canPay({.gold = bet})) return refusal("You don't have enough gold.");
     takeBack(asker);
     wishes.emplace(asker.id, Wish{++made, friendId, settings});
     if (friendId) world.push(*other, requested, plain({{"userid", asker.idText()}, {"username", asker.name}, {"goldValue", bet}}));
@@ -60,7 +60,7 @@ struct MatchRequests : Subject {
     if (wish->second.friendId && wish->second.friendId != guest.id) return refusal("Game is not available.");
     const Json settings = wish->second.settings;
     const int bet = settings.number("goldValue");
-    if (!guest.resident && !guest.canPay({.gold = bet})) return refusal("Not enough gold.");
+    if (!guest.resident && !guest.canPay({.gold = bet})) return refusal("You don't have enough gold.");
     wishes.erase(wish);
 
     Matches& matches = world.subject<Matches>();

@@ -17,7 +17,7 @@ News::News(World& world) : Subject(world) {
   });
   on(command::announcements, [this](const Call& call) {
     std::vector<Body> list;
-    for (int id = latestId(); id > 0; --id) list.push_back(describe(id, call.player));
+    for (int id = latestId(); id > 0; --id) list.push_back(describe(id, call));
     return ok({{"announcements", list}});
   });
   on(command::bonusStatus, [this](const Call& call) {
@@ -48,23 +48,29 @@ Answer News::grant(Player& player, const std::string& bonus) {
   return ok();
 }
 
-Body News::describe(int id, const Player& reader) {
+Body News::describe(int id, const Call& call) {
   const Announcement& news = announcements[size_t(id - 1)];
   const int age = latestId() - id;
-  Body body{{"id", std::to_string(id)}, {"title", news.title},
-            {"text", news.text},        {"icon", news.icon},
-            {"button", news.button},    {"param1", news.action},
-            {"param3", news.link},      {"time", age == 0 ? "Today" : std::to_string(age + 1) + " days ago"}};
+  Body body{{"id", std::to_string(id)},
+            {"title", call.tr(news.title)},
+            {"text", call.tr(news.text)},
+            {"icon", news.icon},
+            {"button", call.tr(news.button)},
+            {"param1", news.action},
+            {"param3", news.link},
+            {"time", age == 0 ? call.tr("Today") : call.tr("%i days ago", age + 1)}};
   if (news.answers.empty()) return body;
 
+  std::vector<std::string> answers;
+  for (const std::string& answer : news.answers) answers.push_back(call.tr(answer));
   const auto& votes = votes_[id];
   std::vector<int> results;
   for (int i = 0; i < int(news.answers.size()); ++i)
     results.push_back(int(std::ranges::count_if(votes, [i](const auto& vote) { return vote.second == i; })));
-  Body poll{{"answers", news.answers}, {"results", results}};
-  if (votes.contains(reader.id)) poll.add("yourChoice", votes.at(reader.id));
+  Body poll{{"answers", answers}, {"results", results}};
+  if (votes.contains(call.player.id)) poll.add("yourChoice", votes.at(call.player.id));
   if (news.winner >= 0) body.add("pollResult", news.winner);
-  return body.add("type", "poll").add("pollQuestion", news.question).add("pollAnswers", poll);
+  return body.add("type", "poll").add("pollQuestion", call.tr(news.question)).add("pollAnswers", poll);
 }
 
 // The announcements are not kept, so this runs at every start.
@@ -73,7 +79,7 @@ void News::seed() {
       {.title = "The votes are in",
        .text = "Thank you all for taking part!",
        .question = "Which power is the meanest?",
-       .answers = {"Freeze", "Reverse", "Invisibility"},
+       .answers = {"Freeze", "Move Reverse", "Invisibility"},
        .winner = 0},
       {.title = "Gold for a visit",
        .text = "Have a look at our page for half a minute, and 250 gold are yours.",

@@ -23,7 +23,7 @@ class News : public Subject {
   std::vector<Announcement> announcements;  // the oldest first; the first has the id 1
 
  private:
-  Body describe(int id, const Player& reader);
+  Body describe(int id, const Call& call);
   Answer grant(Player& player, const std::string& bonus);
 
   std::map<int, std::map<int, int>> votes_;  // by announcement and player

@@ -50,7 +50,7 @@ struct Offers : Subject {
       return ok({{"timeleft", this->world.secondsTo(customers[call.player.id].nextVideo)}, {"reward", videoGold}, {"rewardType", "gold"}});
     });
     on(command::claimVideoForGold, [this](const Call& call) { return claimVideoGold(call.player); });
-    on(command::promotionCode, with("code"), [this](const Call& call) { return redeem(call.player, call.body.text("code")); });
+    on(command::promotionCode, with("code"), [this](const Call& call) { return redeem(call); });
 
     world.subject<Payments>().paid.connect(
         alive, [this](Player& player, const std::string& product, Body& result) { deliver(player, product, result); });
@@ -151,15 +151,17 @@ struct Offers : Subject {
     return ok({{"gold", player.money().gold}});
   }
 
-  Answer redeem(Player& player, const std::string& code) {
+  Answer redeem(const Call& call) {
+    Player& player = call.player;
+    const std::string code = call.body.text("code");
     if (code != "WELCOME" && code != "FEAST") return refusal("That code is not valid.");
     if (!customers[player.id].codes.insert(code).second) return refusal("You have used that code already.");
     if (code == "FEAST") {
       customers[player.id].feastEnd = world.now() + 7 * day;
-      return ok({{"message", "The feast begins at your next login."}});
+      return ok({{"message", call.tr("The feast begins at your next login.")}});
     }
     player.give({.gold = 2500, .diamonds = 25});
-    return ok({{"message", "You have got 2.500 gold and 25 diamonds."}});
+    return ok({{"message", call.tr("You have got %s gold and %s diamonds.", "2.500", 25)}});
   }
 };
 

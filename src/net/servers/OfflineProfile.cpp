@@ -34,7 +34,7 @@ constexpr const char* specialItems[] = {"x2_gold",       "x2_supporter", "x2_poi
                                         "stadiumTourch", "stadiumFlag",  "stadiumBanner", "stadiumNameTag",  "stadiumJersey"};
 constexpr int tenYears = 315360000;  // seconds
 
-Stored<int> wonGold() { return Stored<int>("offline/wonGold", 0, Key::Scrambled); }
+Stored<int> addedGold() { return Stored<int>("offline/wonGold", 0, Key::Scrambled); }
 Stored<std::string> savedProfile() { return Stored<std::string>("offline/profile"); }
 
 Body copyOf(const Json& object, std::string_view without = "") {
@@ -102,9 +102,9 @@ void OfflineProfile::setUsername(const std::string& name) {
   save();
 }
 
-void OfflineProfile::winGold(int amount) {
+void OfflineProfile::addGold(int amount) {
   StoreTogether both;
-  wonGold() = wonGold() + amount;
+  addedGold() = addedGold() + amount;
   UserSettings::getInstance()->setGold(UserSettings::getInstance()->getGold() + amount);
 }
 
@@ -169,7 +169,7 @@ std::string OfflineProfile::profile() const {
   const Body user{{"id", ""},
                   {"username", username()},
                   {"country", UserSettings::getInstance()->getCountry()},
-                  {"gold", to_string(startingGold + wonGold())},
+                  {"gold", to_string(startingGold + addedGold())},
                   {"diamond", to_string(offlineDiamonds)},
                   {"supporters", "0"},
                   {"specialBundle", 0},

@@ -21,7 +21,7 @@ class OfflineProfile {
   void save() const;
   std::string username() const;
   void setUsername(const std::string& name);
-  static void winGold(int amount);  // shown at once, and part of every later profile
+  static void addGold(int amount);  // won or, below 0, spent: shown at once, and part of every later profile
   bool owns(const std::string& part, int id) const;
 
   // The reply comes later, through the connection's own listeners. False: this command has none.

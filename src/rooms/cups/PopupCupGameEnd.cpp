@@ -8,6 +8,7 @@
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
 #include "game/Api.h"
+#include "net/servers/OfflineProfile.h"
 #include "store/Api.h"
 #include "ui/Make.h"
 #include "ui/popups/Dialogs.h"
@@ -140,8 +141,7 @@ void PopupCupGameEnd::askToSkip(int price) {
 void PopupCupGameEnd::skip(int price) {
   {
     StoreTogether paidAndSkipped;
-    UserSettings& user = *UserSettings::getInstance();
-    user.setGold(user.getGold() - price);
+    OfflineProfile::addGold(-price);
     ZebCupManager::getInstance()->skipMatch();
   }
   sound("purchase.wav");

@@ -102,7 +102,7 @@ void PopupCups::completeCup(int cup) {
   {
     StoreTogether paidOnce;
     cups.setCupCompleted(cup, true);
-    OfflineProfile::winGold(cups.getRewardForCup(cup));
+    OfflineProfile::addGold(cups.getRewardForCup(cup));
   }
   CurrencyBar::updateAll();
   cups.advanceLadder = false;

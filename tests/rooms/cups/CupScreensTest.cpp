@@ -3,6 +3,7 @@
 #include "Monkey.h"
 #include "Play.h"
 #include "Sounds.h"
+#include "core/Ask.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
@@ -147,6 +148,11 @@ TEST_F(CupScreens, FourSetbacksOfAnyKindOfferASkip) {
   comeHome();
   t.step(60);
   EXPECT_TRUE(t.findText("Skipped"));
+
+  bool fetched = false;
+  GameManager::fetchProfileData(app, [&] { fetched = true; });
+  ASSERT_TRUE(t.until([&] { return fetched; }));
+  EXPECT_EQ(user.getGold(), 100'000 - 300) << "what was paid stays paid";
 }
 
 TEST_F(CupScreens, TheFinalCannotBeSkipped) {

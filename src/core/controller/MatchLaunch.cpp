@@ -45,8 +45,7 @@ void begin(const std::shared_ptr<Launch>& launch) {
 
 void launchMatch(MatchSetup setup, float wait, bool fade) {
   if (delegate()->isCutOff()) return;
-  // Else the room's owner would begin a match with nobody.
-  if (!setup.playerRoomMatch && !setup.spectating) PlayerRooms::getInstance()->leave();
+  if (!setup.playerRoomMatch && !setup.spectating) PlayerRooms::getInstance()->playElsewhere();
   cancelLaunch();
   auto launch = std::make_shared<Launch>(Launch{std::move(setup), wait, fade});
   underWay = launch;

@@ -22,6 +22,7 @@ class PlayerRooms {
   void enter(int command, const Body& request, PopupBase* door);  // by creating or joining one; its screen takes the door's place
   bool takeRoom(const Reply& reply);                              // false: refused, or it holds no room
   void leave();
+  void playElsewhere();  // another match begins, which the room's owner must not wait for
   void setReady(bool ready);
   void say(const std::string& text);
   void kickGuest();

@@ -11,7 +11,7 @@
 namespace {
 
 Json lastMatchRules;
-engine::Alive seatsWanted;  // by those who have asked for one, until the player leaves or plays elsewhere
+engine::Alive seatsWanted;  // what was asked for before the player went to play elsewhere is wanted no more
 
 void startMatch(const Json& push) {
   if (!push.has("iid") || !push.isObject("rules")) return;
@@ -52,8 +52,8 @@ void PlayerRooms::enter(int command, const Body& request, PopupBase* door) {
   const engine::Alive::Token page = engine::page()->alive;
   auto ended = [this, door = engine::Weak(door), page, wanted = engine::Alive::Token(seatsWanted)](const Reply& reply) {
     takeRoom(reply);  // the server has seated the player, whatever has become of this page
-    if (!wanted) leave();
-    if (!page || !wanted) return;
+    if (!wanted && inRoom()) leave();
+    if (!wanted || !page) return;
     if (inRoom()) {
       if (door) door->close();
       openPlayerRoom();
@@ -73,10 +73,13 @@ void PlayerRooms::enter(int command, const Body& request, PopupBase* door) {
 }
 
 void PlayerRooms::leave() {
-  seatsWanted.renew();
-  if (!inRoom()) return;
   RoomState::held().leave();
   tell(command::leaveRoom, Body::literal("{}"));
+}
+
+void PlayerRooms::playElsewhere() {
+  seatsWanted.renew();
+  if (inRoom()) leave();
 }
 
 void PlayerRooms::setReady(bool ready) { tell(command::readyInRoom, {{"ready", ready}}); }

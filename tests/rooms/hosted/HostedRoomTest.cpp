@@ -191,6 +191,11 @@ TEST_F(HostedRoom, ALateReplyBringsNoRoomBackAndANewSessionHasNone) {
   EXPECT_TRUE(sees("You are no longer in the room."));
 }
 
+TEST_F(HostedRoom, IsLeftAlsoWhereOnlyTheServerKnowsOfIt) {
+  PlayerRooms::getInstance()->leave();
+  EXPECT_TRUE(t.hears(command::leaveRoom));
+}
+
 TEST_F(HostedRoom, OpensAlsoWhenTheAnswerIsLost) {
   bool booked = true;
   server.meddler = [&](int command, const auto& honest) -> standin::Answer {

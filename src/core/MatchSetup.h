@@ -56,7 +56,6 @@ struct MatchSetup {
   bool teamLeagueMatch = false;  // weekend team match
   bool stakeMatch = false;       // entry price and prize: season and special rooms, friend bets
   bool robotMatch = false;       // a robot shown as online opponent
-  bool localSimulation = false;  // simulated on the device
   bool tutorialMatch = false;
   bool prizeInDiamonds = false;
   bool entryInDiamonds = false;
@@ -66,13 +65,14 @@ struct MatchSetup {
   int matchTime = 90;    // seconds, 0 without limit
   int prize = 0;         // what the winner gets
   int prizeAtStart = 0;  // the same without a bonus
-  int endBonus = 0;      // pot step of the end popup
   int entryPrice = 0;
   int bonusMatchFactor = 1;
   float stadiumScale = 1;
-  std::string prizeText{}, roomName{};
 
   bool has(RoomFeature feature) const { return roomFeatures.contains(feature); }
+  bool alone() const { return cupMatch || tutorialMatch; }        // with the device: nobody minds a pause or reads an emote
+  bool localSimulation() const { return alone() || robotMatch; }  // the device plays the match, not a server
+  bool countsForSeason() const { return !alone() && !multiplayerMatch && !teamLeagueMatch; }
 };
 
 // Preloads under the loading overlay, then opens "Game" with this set-up as a whole. A page change on the way cancels it, and a

@@ -8,7 +8,7 @@
 namespace {
 
 struct MatchLaunch : testing::Test {
-  static MatchSetup room(const char* name) { return {.params = {{"iid", name}}, .stakeMatch = true, .roomType = 6, .roomName = name}; }
+  static MatchSetup room(const char* name) { return {.params = {{"iid", name}}, .stakeMatch = true, .roomType = 6}; }
   bool playing() {
     return game.until([&] { return d->pageState == pages::Game && !d->pageSwitching; }, 3);
   }
@@ -24,7 +24,7 @@ TEST_F(MatchLaunch, OpensTheLaterOfTwo) {
   EXPECT_EQ(PopupManager::getInstance()->openStack().size(), 1u);  // the overlay
   EXPECT_FALSE(d->match.stakeMatch);
   ASSERT_TRUE(playing());
-  EXPECT_EQ(d->match.roomName, "second");
+  EXPECT_EQ(d->match.params["iid"], "second");
   EXPECT_EQ(d->pageParams["iid"], "second");
   game.open("Modes");
   EXPECT_FALSE(d->match.stakeMatch);
@@ -45,7 +45,7 @@ TEST_F(MatchLaunch, WaitsForAPageChangeAndEndsWithOne) {
   EXPECT_EQ(d->pageState, pages::Store);
   d->gotoTutorial();
   EXPECT_TRUE(playing());
-  EXPECT_TRUE(d->match.tutorialMatch && d->match.localSimulation);
+  EXPECT_TRUE(d->match.tutorialMatch);
 }
 
 TEST_F(MatchLaunch, PreloadsOneFileAfterTheOther) {

@@ -136,7 +136,6 @@ TEST_F(MatchRequestsThreads, LeadToTheMatch) {
   EXPECT_TRUE(match.multiplayerMatch && match.teamWallMatch && match.stakeMatch);
   EXPECT_EQ(match.roomType, leagueId::amateur);
   EXPECT_EQ(match.entryPrice, 100);
-  EXPECT_EQ(match.prizeText, "200");
   EXPECT_EQ(match.roomFeatures, (std::set{RoomFeature::chaos, RoomFeature::noSuperPowers}));
   const std::map<std::string, std::string> params{{"ranked", "false"},
                                                   {"iid", "m1"},

@@ -143,7 +143,6 @@ void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
   setup.stakeMatch = bet > 0;
   setup.entryPrice = bet;
   setup.prize = 2 * bet;
-  setup.prizeText = intFormat(setup.prize);
   setup.roomFeatures = featuresOf(league);
   for (const char* name : {"ball", "matches", "stadium", "time"})
     setup.params[std::string("params_") + name] = std::to_string(agreed.number(std::string("info.") + name));

@@ -80,9 +80,7 @@ void Delegate::gotoCurrentGameModeScene(bool fade) { page(lastGameMode == 1 ? "M
 
 void Delegate::gotoTutorial() {
   mainSocket->killSocket();
-  MatchSetup setup;
-  setup.tutorialMatch = setup.localSimulation = true;
-  launchMatch(std::move(setup), .2f);
+  launchMatch({.tutorialMatch = true}, .2f);
 }
 
 void Delegate::reportPageView() {

@@ -111,7 +111,7 @@ void countWin() {
 
 void creditMissions(Match& match, const MatchResult& result) {
   const MatchSetup& setup = match.context.setup;
-  const bool season = !setup.multiplayerMatch && !setup.teamLeagueMatch;
+  const bool season = setup.countsForSeason();
   if (result.won == match.context.mySide) {
     if (season) creditSeasonWin(match, result);
     creditRoomWin(setup.roomType);

@@ -195,7 +195,7 @@ void MatchEnd::fillRecord(const MatchResult& result) {
   record.pointsStat.base =
       setup.teamLeagueMatch ? TeamManager::getInstance()->teamMatchPoints() : players[context.mySide].data.number("stats.points");
   record.withoutPoints = result.withoutPoint;
-  record.rematchVisible = context.rematchCount < mostRematches && !setup.multiplayerMatch && !setup.teamLeagueMatch;
+  record.rematchVisible = context.rematchCount < mostRematches && setup.countsForSeason();
   record.nextMatchVisible = true;
 }
 

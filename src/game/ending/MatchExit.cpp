@@ -120,7 +120,7 @@ void MatchExit::leave() {
 
   auto goHome = [&context] { delegate()->page(context.returnPage, context.pageParams, false); };
   auto answered = [goHome](const Reply&) { goHome(); };
-  if (!setup.localSimulation && delegate()->matchSocket->connected())
+  if (!setup.localSimulation() && delegate()->matchSocket->connected())
     match_.link.ask(command::leaveMatch, {}, answered, {.raw = true});
   else if (setup.robotMatch && context.allPlayersFetched && !context.matchOver && !match_.end.robotReport.sent())
     match_.end.robotReport.leave(answered);

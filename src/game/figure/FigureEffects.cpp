@@ -18,7 +18,7 @@ namespace {
 constexpr int fadeTag = 102;
 constexpr float fullDamage = 100;
 
-bool simulated() { return delegate()->match.localSimulation; }
+bool simulated() { return delegate()->match.localSimulation(); }
 
 void burst(engine::Particles* particles) {
   if (particles) particles->restart();

@@ -44,8 +44,7 @@ void MenuInGame::toggle() {
 void MenuInGame::open() {
   using namespace engine;
   opened_ = true;
-  const bool holdsTheMatch = delegate()->match.cupMatch || delegate()->match.tutorialMatch;
-  if (holdsTheMatch) {
+  if (delegate()->match.alone()) {  // the match stands still
     settingsButton_->image->stopActions();
     settingsButton_->image->run(forever(sequence(tintTo({125, 125, 125}, .25f), tintTo({}, .25f))));
   }

@@ -31,7 +31,7 @@ ScoreBoard::ScoreBoard() {
   addClock();
   name1Label = addSide(sides_[0], -40_u);
   name2Label = addSide(sides_[1], 41.5_u);
-  if (!match.cupMatch && !match.tutorialMatch) {
+  if (!match.alone()) {
     warningIcon = panel_->add<Sprite>({.height = 32.5_u, .hidden = true}, atlas({350, 320, 50, 50}));
     warningIcon->opacity(0);
   }

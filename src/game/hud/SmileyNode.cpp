@@ -24,7 +24,7 @@ Stored<std::string> storedEmoteCounts() { return Stored<std::string>(Of::Account
 
 SmileyNode::SmileyNode() {
   const MatchSetup& match = delegate()->match;
-  disabled = match.cupMatch || match.tutorialMatch || match.spectating;
+  disabled = match.alone() || match.spectating;
   visible(!disabled);
   if (disabled) return;
 

@@ -105,7 +105,7 @@ void MatchChat::cancelChat() {
 }
 
 void MatchChat::sendMatchChat(const Body& body) {
-  if (!match_.context.setup.localSimulation) match_.link.tell(command::matchChat, body);
+  if (!match_.context.setup.localSimulation()) match_.link.tell(command::matchChat, body);
 }
 
 void MatchChat::chatReceived(const Json& message) {
@@ -156,7 +156,7 @@ void MatchChat::showTyping(int side, bool typing) {
 
 void MatchChat::sendSmiley(int emote) {
   SocketTCP* line = delegate()->matchSocket;
-  if (line && !match_.context.setup.localSimulation) tellBytes(command::emote, std::string(1, char(emote)), {.via = line});
+  if (line && !match_.context.setup.localSimulation()) tellBytes(command::emote, std::string(1, char(emote)), {.via = line});
   showSmiley(emote, true);
 }
 
@@ -184,7 +184,7 @@ void MatchChat::showSmiley(int emote, bool mine) {
 void MatchChat::offlineAISmiley(int emote, bool hesitates) {
   constexpr float midAir = -20;
   const MatchSetup& setup = match_.context.setup;
-  if (setup.cupMatch || setup.tutorialMatch || !delegate()->botMessages || endSmileyTimer > robotEmotesAfterMatch) return;
+  if (setup.alone() || !delegate()->botMessages || endSmileyTimer > robotEmotesAfterMatch) return;
   if (match_.stage.opponent()->isInvisible()) return;
   if (const auto& computer = match_.computer.offlineAI; computer && (computer->silent || match_.stage.myPlayer()->body.y > midAir)) return;
   if (!hesitates) return showSmiley(emote, false);

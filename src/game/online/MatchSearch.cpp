@@ -28,8 +28,6 @@ constexpr float slowLineMs = 150;
 constexpr float searchWindow = 40, expandOfferAfter = 25;
 constexpr int mostLatencyWaits = 4;
 
-void playRobot(MatchSetup& setup, bool robot) { setup.robotMatch = setup.localSimulation = robot; }
-
 bool peopleOnly(const MatchSetup& setup) {
   return setup.teamLeagueMatch || (setup.roomType == leagueId::event && EventManager::getInstance()->eventRoomOnlyRealPlayers);
 }
@@ -121,7 +119,7 @@ void MatchSearch::forgetLastMatch() {
   MatchContext& context = match_.context;
   MatchSetup& setup = context.setup;
   applyBonus(setup, 1);
-  playRobot(setup, false);
+  setup.robotMatch = false;
   context.matchStarted = false;
   context.buttonsHidden = true;
   context.lastScore1 = context.lastScore2 = 0;
@@ -189,7 +187,7 @@ void MatchSearch::latencyCheckFake() {
   const bool slow = lineIsSlow();
   const bool newPlayer = robotsToBeat() > 0;
   const bool forced = takeForcedRobot();
-  playRobot(setup, (slow || newPlayer || forced) && !peopleOnly(setup));
+  setup.robotMatch = (slow || newPlayer || forced) && !peopleOnly(setup);
 
   if (slow && (peopleOnly(setup) || isTopRoom(setup.roomType)))
     nextStep_ = match_.after(1, [this] { warnOfSlowLine(); });
@@ -248,7 +246,7 @@ void MatchSearch::found() {
 void MatchSearch::matchServerAssigned(const Json& push) {
   if (!awaitMatchServer || push.text("iid").empty() || !push.has("server.ip") || !push.has("server.port")) return;
   found();
-  playRobot(match_.context.setup, false);
+  match_.context.setup.robotMatch = false;
   match_.link.matchInstanceId = push.text("iid");
   match_.link.connectMatchSocket(push.text("server.ip"), push.number("server.port"));
 }
@@ -256,7 +254,7 @@ void MatchSearch::matchServerAssigned(const Json& push) {
 void MatchSearch::opponentToSimulate(const Json& push) {
   if (!awaitSimulatedOpponent) return;
   found();
-  playRobot(match_.context.setup, true);
+  match_.context.setup.robotMatch = true;
   match_.context.selectedItems.clear();
   if (popupSearchMatch) popupSearchMatch->foundStep1();
   match_.start.players.matchDataCall(push);

@@ -53,7 +53,7 @@ void OnlineMatch::giveUpOnSilence(bool heard, float dt) {
 void OnlineMatch::latencyCheck() {
   constexpr int probeDatagram = 5;
   const MatchContext& context = match_.context;
-  if (!context.matchStarted || context.matchOver || context.setup.localSimulation || !datagramsCanGo()) return;
+  if (!context.matchStarted || context.matchOver || context.setup.localSimulation() || !datagramsCanGo()) return;
   const auto sent = probe_.send(engine::seconds());
   if (sent.lastWasLost) newLatency(LatencyProbe::lost);
   delegate()->matchSocket->udp()->cmdBytes(probeDatagram, &sent.number, 1);
@@ -75,7 +75,7 @@ void OnlineMatch::newLatency(int ms) {
   const int mean = int(probe_.getLatency());
   label.text(sformat("%d ms", mean));
   label.tint(pingColor(mean, {}));
-  label.visible(context.matchStarted && !context.matchOver && !context.setup.localSimulation);
+  label.visible(context.matchStarted && !context.matchOver && !context.setup.localSimulation());
   placeLatency();
 }
 

@@ -23,7 +23,7 @@ void ConnectionHold::lift() {
 void ConnectionHold::decide(float dt) {
   MatchContext& context = match_.context;
   bool held = context.connectionPause;
-  if (!context.setup.localSimulation) {
+  if (!context.setup.localSimulation()) {
     held = match_.online.holdsPlay();
   } else if (fakePauseTime_) {
     *fakePauseTime_ -= dt;

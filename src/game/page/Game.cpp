@@ -83,7 +83,7 @@ void Game::back() {
   if (activeGame != this) return;
   if (match.chat.chatOpen) return match.chat.cancelChat();
   if (context.endShown) return;
-  if (context.setup.cupMatch || context.setup.tutorialMatch) return match.menus.back();
+  if (context.setup.alone()) return match.menus.back();
   if (PopupManager::getInstance()->closeLastPopup()) return;
   context.backKeyExit = true;
   match.exit.exitAction();
@@ -94,7 +94,7 @@ void Game::enteredBackground() {
   const Match& match = activeGame->match();
   const MatchSetup& setup = match.context.setup;
   MenuInGame& menu = *match.stage.menuInGame;
-  if ((setup.cupMatch || setup.tutorialMatch) && menu.visible() && !menu.isOpen()) menu.toggle();
+  if (setup.alone() && menu.visible() && !menu.isOpen()) menu.toggle();
 }
 
 void Game::justCameBackFromBackground() {
@@ -117,7 +117,7 @@ bool Game::isAtStake() {
   if (!activeGame) return false;
   const Match& match = activeGame->match();
   const MatchSetup& setup = match.context.setup;
-  return setup.cupMatch || setup.tutorialMatch || !(setup.spectating || match.exit.costsNothing());
+  return setup.alone() || !(setup.spectating || match.exit.costsNothing());
 }
 
 void Game::hideButtonsOnTop() {

@@ -25,13 +25,13 @@ void Goals::goal(int score1, int score2) {
   MatchStage& stage = match_.stage;
   if (context.setup.tutorialMatch)
     match_.tutorial.goalScored();
-  else if (context.setup.localSimulation && stage.scoreBoard->goldenGoal)
+  else if (context.setup.localSimulation() && stage.scoreBoard->goldenGoal)
     match_.after(1.75f, [this] { match_.computer.endMatch(); });
 
   context.ballSounds = context.ballInPlay = false;
   playOneOf("goal%i.wav", 6);
   const int scorer = score1 == context.lastScore1 ? 2 : 1;
-  if (context.setup.localSimulation || scorer == context.mySide) Bridge::getInstance()->reportGAIEvent("Score Goal", "", "");
+  if (context.setup.localSimulation() || scorer == context.mySide) Bridge::getInstance()->reportGAIEvent("Score Goal", "", "");
   if (scorer == context.mySide) {
     playOneOf("score%i.wav", 4);
     reportToMissions();
@@ -108,7 +108,7 @@ float Goals::pushOnKickOff() const {
 void Goals::resetBall() {
   const MatchContext& context = match_.context;
   MatchStage& stage = match_.stage;
-  const bool pushed = context.setup.localSimulation && stage.player2->visible();
+  const bool pushed = context.setup.localSimulation() && stage.player2->visible();
   match_.ball.launch({.x = 0, .y = match::kickOffY, .vx = pushed ? pushOnKickOff() : 0});
   match_.ball.resetJuggling();
 
@@ -118,7 +118,7 @@ void Goals::resetBall() {
   if (stage.ballGhost) stage.ballGhost->visible(false);
   match_.view.forgetLastStep();
 
-  if (!context.setup.localSimulation) return;
+  if (!context.setup.localSimulation()) return;
   if (match_.computer.offlineAI) match_.computer.offlineAI->reset();
   stage.fireball->stop();
 }
@@ -132,7 +132,7 @@ void Goals::onEventRemoteResetPositions() {
   if (context.has(RoomFeature::randomItem)) match_.powers.refreshRandomPower();
   context.ballInPlay = true;
   sound("start.wav");
-  if (context.has(RoomFeature::bombBall) && context.setup.localSimulation) match_.powers.enableBomb();
+  if (context.has(RoomFeature::bombBall) && context.setup.localSimulation()) match_.powers.enableBomb();
 }
 
 void Goals::resetHeads() {

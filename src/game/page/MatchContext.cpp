@@ -31,9 +31,7 @@ std::string returnActionOf(const MatchSetup& setup) {
 }  // namespace
 
 MatchContext::MatchContext() : setup(beginMatch()), pageParams(delegate()->pageParams) {
-  const bool onDevice = setup.tutorialMatch || setup.cupMatch;
-  setup.teamLeagueMatch = !onDevice && !setup.multiplayerMatch && setup.roomType == leagueId::team;
-  setup.localSimulation = onDevice;
+  setup.teamLeagueMatch = !setup.alone() && !setup.multiplayerMatch && setup.roomType == leagueId::team;
   setup.robotMatch = false;
   setup.prizeAtStart = setup.prize;
 

@@ -70,7 +70,7 @@ void MatchMenus::connect() {
 
 bool MatchMenus::canUsePower() const {
   const MatchContext& context = match_.context;
-  if (!context.setup.localSimulation && !match_.online.live()) return false;
+  if (!context.setup.localSimulation() && !match_.online.live()) return false;
   return context.ballInPlay && !context.matchOver && !context.menuPaused && !context.connectionPause;
 }
 
@@ -78,10 +78,10 @@ void MatchMenus::usePower(const std::string& name, int diamondPrice) {
   MatchContext& context = match_.context;
   const MatchSetup& setup = context.setup;
   const bool fromNoStock =
-      setup.tutorialMatch || (setup.cupMatch && delegate()->offline) || (setup.localSimulation && context.has(RoomFeature::randomItem));
+      setup.tutorialMatch || (setup.cupMatch && delegate()->offline) || (setup.localSimulation() && context.has(RoomFeature::randomItem));
   ++context.powersUsed;
   if (!fromNoStock) reportPower(name, diamondPrice);
-  if (setup.localSimulation) match_.powers.offlineUseItemForPlayer(context.mySide, name);
+  if (setup.localSimulation()) match_.powers.offlineUseItemForPlayer(context.mySide, name);
   match_.tutorial.powerUsed();
 }
 
@@ -89,7 +89,7 @@ void MatchMenus::reportPower(const std::string& name, int diamondPrice) {
   if (name == "movereverse") match_.powers.moveReverseTimer = 10;
   Body use{{"item", name}, {"diamondPrice", diamondPrice}};
   if (match_.context.onlineRunning) use.add("t", match_.online.usePowerup(name));
-  SocketTCP* line = match_.context.setup.localSimulation ? nullptr : delegate()->matchSocket;
+  SocketTCP* line = match_.context.setup.localSimulation() ? nullptr : delegate()->matchSocket;
   tell(command::usePower, use, {.once = true, .via = line});
   Bridge::getInstance()->reportGAIEvent(diamondPrice < 1 ? "Use Item" : "Use Item Diamond", name, "");
 }
@@ -147,7 +147,7 @@ void MatchMenus::emotesClosed() {
 
 void MatchMenus::picked() {
   const std::vector<std::string>& items = match_.stage.popupSelectItems->selectedItems;
-  if (match_.context.setup.localSimulation)
+  if (match_.context.setup.localSimulation())
     match_.context.selectedItems = items;
   else
     match_.link.tell(command::pickPowers, {{"items", items}});

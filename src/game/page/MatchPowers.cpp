@@ -168,7 +168,7 @@ void MatchPowers::enableBomb() {
 
 float MatchPowers::drawFuse() const {
   const MatchContext& context = match_.context;
-  if (!context.setup.localSimulation) return 0;
+  if (!context.setup.localSimulation()) return 0;
   const match::Rules& rules = context.localRules;
   if (context.customMatch()) return float(rules.bombMin + engine::roll(rules.bombMax - rules.bombMin + 1));
   return float(saturatedSum(delegate()->number("bombMinTime"), engine::roll(delegate()->number("bombMaxTime"))));
@@ -209,7 +209,7 @@ void MatchPowers::explodeBall() {
   stage.explosionSprite->visible(true);
   explosionFrames_ = 1;
 
-  if (!match_.context.setup.localSimulation) return;
+  if (!match_.context.setup.localSimulation()) return;
   if (match_.context.has(RoomFeature::bombBall)) bombRespawnDelay = float(3 + engine::roll(4));
   for (PlayerActor* figure : {stage.player1, stage.player2}) {
     if (distance({figure->body.x, figure->body.y}, {match_.ball.x, match_.ball.y}) >= match::blastRadius) continue;
@@ -321,7 +321,7 @@ void MatchPowers::refreshRandomPower() {
 void MatchPowers::showDiamondSpecialItems(int secondsLeft, bool offer, int count) {
   const MatchContext& context = match_.context;
   const MatchSetup& setup = context.setup;
-  if (setup.cupMatch || setup.specialRoomMatch || setup.multiplayerMatch || setup.tutorialMatch) return;
+  if (setup.alone() || setup.specialRoomMatch || setup.multiplayerMatch) return;
   if (secondsLeft < 11 || secondsLeft > 40) return;
   MenuInGameUseItem* menu = match_.stage.useItemMenu;
   const int own = context.score(context.mySide);
@@ -330,6 +330,6 @@ void MatchPowers::showDiamondSpecialItems(int secondsLeft, bool offer, int count
 
   const bool offeredBefore = menu->offerActive();
   menu->showDiamondItems(secondsLeft, own, other);
-  if (menu->offerActive() && !offeredBefore && !setup.localSimulation)
+  if (menu->offerActive() && !offeredBefore && !setup.localSimulation())
     tellBytes(command::emote, {char(diamondNotice + menu->selected().size())}, {.via = delegate()->matchSocket});
 }

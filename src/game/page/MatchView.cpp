@@ -71,9 +71,9 @@ bool MatchView::play(float dt) {
   else
     match_.controls.light();
   match_.hold.decide(dt);
-  if (!context.setup.localSimulation) match_.online.watchLine(dt);
+  if (!context.setup.localSimulation()) match_.online.watchLine(dt);
 
-  if (context.setup.localSimulation && !context.connectionPause) {
+  if (context.setup.localSimulation() && !context.connectionPause) {
     if (context.menuPaused) return false;
     runSteps(dt);
   } else {

@@ -32,12 +32,11 @@ void PopupGameEnd::open(const EndRecord& result) {
 }
 
 void PopupGameEnd::build() {
-  MatchSetup& match = delegate()->match;
+  const MatchSetup& match = delegate()->match;
   if (!match.multiplayerMatch) AdManager::getInstance()->checkShowNativeAdGameEnd();
   content()->scale(.9f * std::pow(getSceneScale(), 1.35f));
   view_ = content()->add<EndView>(record(), match);
   actions_ = view_->content->add<EndActions>(*this);
-  match.endBonus = view_->pot.step;
   if (match.multiplayerMatch && match.stakeMatch)
     fetchMatchHistory(record().ownResult.userId, record().opponentResult.userId,
                       [this](int own, int opponent) { view_->showAllWins(own, opponent); });

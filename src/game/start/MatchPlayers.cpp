@@ -16,7 +16,6 @@
 void applyBonus(MatchSetup& setup, int factor) {
   setup.bonusMatchFactor = factor;
   setup.prize = saturated(int64_t(setup.prizeAtStart) * factor);
-  setup.prizeText = intFormat(setup.prize);
 }
 
 void takeProfileBalances(const Json& profile) {

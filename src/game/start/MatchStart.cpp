@@ -74,7 +74,7 @@ void MatchStart::onAllPlayersFetched() {
   const MatchSetup& setup = match_.context.setup;
   const bool bonus = setup.bonusMatchFactor != 1;
   for (int side : {1, 2}) match_.stage.player(side)->updateScale();
-  if (setup.localSimulation && !bonus) sound("but3.wav");
+  if (setup.localSimulation() && !bonus) sound("but3.wav");
   auto screen = match_.search.popupSearchMatch;
   screen->foundStep2();
 
@@ -99,7 +99,7 @@ void MatchStart::onPopupSelectItemsClosed() {
   const MatchContext& context = match_.context;
   // The picker also closes when its match is off.
   if (!std::exchange(picking_, false) && !context.setup.cupMatch) return;
-  if (!context.setup.localSimulation) {
+  if (!context.setup.localSimulation()) {
     match_.link.tell(command::ready, {{"ready", true}});
     if (!context.everyoneReady) awaitServer(patience::handshake);
     return;
@@ -144,7 +144,7 @@ void MatchStart::showCupPlayers() {
 bool MatchStart::onGameSettings(const Json& settings) {
   if (!settings.has("goalarea") || !settings.has("ball")) return false;
   match_.context.gameSettings = settings;
-  if (!match_.context.setup.localSimulation) match_.online.startOnline();
+  if (!match_.context.setup.localSimulation()) match_.online.startOnline();
   applySettings(match_);
   return true;
 }
@@ -162,7 +162,7 @@ void MatchStart::onEveryoneReady() {
   else
     step2_ = later(3, &MatchStart::onEveryoneReadyStep2);
 
-  if (context.setup.localSimulation) return;
+  if (context.setup.localSimulation()) return;
   match_.online.expectSnapshots();
   waitingOverlay_ = engine::after(steps_, 5, [this] {
     match_.hold.pauseCountdown = -1;
@@ -195,7 +195,7 @@ void MatchStart::onEveryoneReadyStep2() {
   match_.search.closeScreen();
   if (!setup.stakeMatch) playAmbient();
   if (setup.has(RoomFeature::randomItem)) match_.powers.refreshRandomPower();
-  if (setup.localSimulation) startMatchCounter();
+  if (setup.localSimulation()) startMatchCounter();
   if (!setup.spectating && players.known()) later(15, &MatchStart::refreshProfile);
 }
 

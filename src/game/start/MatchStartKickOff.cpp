@@ -73,7 +73,7 @@ void MatchStart::startMatch() {
   match_.search.closeScreen();
   engine::dropUnusedTextures();
   hideMatchCounter();
-  context.menuPaused &= (context.setup.cupMatch || context.setup.tutorialMatch) && stage.menuInGame->isOpen();
+  context.menuPaused &= context.setup.alone() && stage.menuInGame->isOpen();
   context.buttonsHidden = false;
   context.matchStarted = context.ballInPlay = true;
   match_.hints.hideArrow();
@@ -100,7 +100,7 @@ void MatchStart::applyKickOffFeatures() {
   } else if (context.has(RoomFeature::opponentInvisible)) {
     match_.powers.onEventPlayerAction({.type = PowerEvent::Type::invisibility, .player = context.opponentSide()});
   }
-  if (context.has(RoomFeature::bombBall) && context.setup.localSimulation) match_.powers.enableBomb();
+  if (context.has(RoomFeature::bombBall) && context.setup.localSimulation()) match_.powers.enableBomb();
 }
 
 void MatchStart::reportStart() const {
@@ -109,7 +109,7 @@ void MatchStart::reportStart() const {
   const bool sponsored = isSponsoredMatch();
   if (sponsored) bridge.reportGAIEvent("Varnholt2", "PlayMatch", "");
   // Of two people only one counts their match.
-  if (!setup.localSimulation && (match_.context.mySide != 1 || setup.spectating)) return;
+  if (!setup.localSimulation() && (match_.context.mySide != 1 || setup.spectating)) return;
   if (sponsored) bridge.reportGAIEvent("Varnholt2", "UniqueMatch", "");
-  bridge.reportGAIEvent("Start Match", kindForAnalytics(setup), setup.localSimulation ? "offline" : "online");
+  bridge.reportGAIEvent("Start Match", kindForAnalytics(setup), setup.localSimulation() ? "offline" : "online");
 }

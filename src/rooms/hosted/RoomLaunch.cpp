@@ -16,11 +16,7 @@ int leagueOfMode(const std::string& mode) {
 MatchSetup roomMatchSetup(const Json& push) {
   const Json rules = push.object("rules");
   const int league = leagueOfMode(rules.text("mode"));
-  MatchSetup setup{.params = serverParams(push),
-                   .multiplayerMatch = true,
-                   .playerRoomMatch = true,
-                   .roomFeatures = featuresOf(league),
-                   .prizeText = "0"};
+  MatchSetup setup{.params = serverParams(push), .multiplayerMatch = true, .playerRoomMatch = true, .roomFeatures = featuresOf(league)};
   if (powerSlotsOf(rules) == 0) setup.roomFeatures.insert(RoomFeature::noSuperPowers);
   setup.params["params_ball"] = to_string(rules.number("ball", 1));
   setup.params["params_goalarea"] = to_string(rules.real("goalArea", 1));

@@ -42,9 +42,7 @@ MatchSetup RoomCard::match() const {
           .roomType = terms.leagueId,
           .matchTime = terms.seconds,
           .prize = terms.prize,
-          .entryPrice = terms.entryPrice,
-          .prizeText = intFormat(terms.prize),
-          .roomName = terms.name};
+          .entryPrice = terms.entryPrice};
 }
 
 void RoomCard::addFrame(const char* picture) {

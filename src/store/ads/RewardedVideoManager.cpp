@@ -41,8 +41,7 @@ RewardedVideoManager::RewardedVideoRewardType RewardedVideoManager::getCurrentRe
 int RewardedVideoManager::getNextGoldPointRewardVideoType() { return std::exchange(goldPointToggle_, 1 - goldPointToggle_); }
 
 bool RewardedVideoManager::willShow() const {
-  const MatchSetup& match = delegate()->match;
-  if (!delegate()->mainSocket->connected() || match.cupMatch || match.multiplayerMatch || match.teamLeagueMatch) return false;
+  if (!delegate()->mainSocket->connected() || !delegate()->match.countsForSeason()) return false;
   return getCurrentRewardType() != NoVideo;
 }
 

@@ -16,9 +16,7 @@ namespace {
 
 const TeamMatchesPageData& weekend() { return TeamManager::getInstance()->getTeamMatchesData(); }
 
-void enterTeamMatch() {
-  launchMatch({.params = {{"ranked", "true"}}, .roomType = leagueId::team, .matchTime = 90, .prizeText = "0", .roomName = "Team Match"});
-}
+void enterTeamMatch() { launchMatch({.params = {{"ranked", "true"}}, .roomType = leagueId::team}); }
 
 }  // namespace
 

@@ -21,7 +21,7 @@ void countDown(PlayerActor* figure, float seconds) {
 TEST(FigureEffects, HitsAddUpAndKnockOutOnlyOnTheDevice) {
   BareStage t;
   for (bool simulated : {false, true}) {
-    delegate()->match.localSimulation = simulated;
+    delegate()->match.robotMatch = simulated;
     PlayerActor* figure = addPlayer(t);
     figure->body.input.left = true;
     figure->playerDamage(true, true);
@@ -74,8 +74,8 @@ TEST(FigureEffects, KicksBreakTheIceOnlyOnTheDevice) {
     return kicks;
   };
   EXPECT_EQ(kicksNeeded({}), 99);
-  EXPECT_EQ(kicksNeeded({.localSimulation = true, .tutorialMatch = true}), 10);
-  const int kicks = kicksNeeded({.localSimulation = true});
+  EXPECT_EQ(kicksNeeded({.tutorialMatch = true}), 10);
+  const int kicks = kicksNeeded({.robotMatch = true});
   EXPECT_TRUE(kicks >= 3 && kicks <= 8) << kicks;
 }
 

@@ -56,7 +56,6 @@ TEST_F(RoomLists, ASeasonRoomTakesItsEntryPaysItsPrizeAndComesFirstAfterwards) {
   ASSERT_TRUE(answer("Entrance Cost : 2.500", "Yes"));
   tapCard();  // too late to matter
   ASSERT_NO_FATAL_FAILURE(winAgainstBob(leagueId::legend));
-  EXPECT_EQ(context().setup.roomName, "Legend");
   EXPECT_EQ(server.player().money().gold, 5500);
   EXPECT_EQ(user.getGold(), 5500);
 

@@ -134,6 +134,7 @@ class Delegate {
 
   bool hasActiveLostConnectionPopup() const;
   bool isCutOff() const;  // a dialog says that the line is gone, or its way to the title is being taken
+  void tellOfMatchLine(const std::string& title, const std::string& message);  // goes without saying once the lobby's line is gone
   void multiLogin(bool fromSplash);
   int entryBalance() const;  // of the currency that `match` takes
 

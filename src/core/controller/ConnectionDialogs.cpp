@@ -14,11 +14,14 @@
 
 namespace {
 
+engine::Weak<DialogSimpleAlert> matchLineAlert;
+
 // Nothing that was on its way may take the dialog along: it is the player's only way off the dead line.
 DialogSimpleAlert* showWayOut(std::string title, std::string message, const char* page, bool fade) {
   constexpr float seenToGo = .1f;  // seconds
   cancelLaunch();
   Busy::takeDown();
+  if (matchLineAlert) matchLineAlert->destroy();
   auto* alert = DialogSimpleAlert::show(std::move(title), std::move(message), [=] { delegate()->leaveFor(page, fade, seenToGo); });
   alert->popup->vital = true;
   return alert;
@@ -97,6 +100,10 @@ void Delegate::listenToConnection() {
 bool Delegate::hasActiveLostConnectionPopup() const { return connectionErrorPopup || connectionLostPopup; }
 
 bool Delegate::isCutOff() const { return hasActiveLostConnectionPopup() || multiLoginShowing || wayOut_.running(); }
+
+void Delegate::tellOfMatchLine(const std::string& title, const std::string& message) {
+  if (!isCutOff()) matchLineAlert = DialogSimpleAlert::show(title, message);
+}
 
 void Delegate::multiLogin(bool fromSplash) {
   if (pageState == pages::Register || (pageState == pages::Splash && !fromSplash) || match.tutorialMatch || multiLoginShowing) return;

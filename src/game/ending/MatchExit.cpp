@@ -11,7 +11,6 @@
 #include "net/SocketTCP.h"
 #include "rooms/Api.h"
 #include "store/Api.h"
-#include "ui/popups/DialogSimpleAlert.h"
 #include "ui/popups/Dialogs.h"
 #include "ui/popups/PopupConfirm.h"
 
@@ -26,7 +25,7 @@ void MatchExit::returnWithAlert(const std::string& title, const std::string& mes
     return;
   }
   delegate()->page(match_.context.returnPage);
-  DialogSimpleAlert::show(title, message);
+  delegate()->tellOfMatchLine(title, message);
 }
 
 // ---- On

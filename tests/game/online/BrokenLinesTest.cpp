@@ -20,6 +20,12 @@ INSTANTIATE_TEST_SUITE_P(Online, SilentServer,
                                          Silence{"Ready", command::ready, "You failed connecting", true}),
                          [](auto& step) { return step.param.name; });
 
+struct OneLineAfterTheOther : OnlinePlay, testing::WithParamInterface<std::array<standin::Line, 2>> {};
+INSTANTIATE_TEST_SUITE_P(Online, OneLineAfterTheOther,
+                         testing::Values(std::array{standin::Line::Match, standin::Line::Lobby},
+                                         std::array{standin::Line::Lobby, standin::Line::Match}),
+                         [](auto& lines) { return lines.param[0] == standin::Line::Match ? "MatchFirst" : "LobbyFirst"; });
+
 TEST_P(SilentServer, EndsInAMessageAndASecondTryWorks) {
   server.mute(GetParam().command, true, matchLine);
   ASSERT_NO_FATAL_FAILURE(launch());
@@ -89,6 +95,20 @@ TEST_F(OnlinePlay, ASessionThatCannotBeResumedLeadsHome) {
   ASSERT_TRUE(sees("Connection to Match Server was lost"));
   EXPECT_EQ(delegate()->pageState, pages::Menu);
   EXPECT_TRUE(delegate()->forceFakePlayer);
+}
+
+TEST_P(OneLineAfterTheOther, AServerThatIsGoneIsToldOfOnce) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  for (standin::Line line : GetParam()) {
+    server.forgetSessions({.line = line});
+    server.drop({.line = line});
+    ASSERT_TRUE(sees("Connection Lost"));
+    t.pass(5);
+  }
+  EXPECT_EQ(t.popups(), 1u);
+  t.keepPicture("server-gone");
+  ASSERT_TRUE(answer("The connection to the server was lost."));
+  EXPECT_TRUE(arrivesOn(pages::Splash));
 }
 
 TEST_F(OnlinePlay, AHostThatFallsSilentInPlayIsNotWaitedForForEver) {

@@ -7,7 +7,6 @@
 #include "ui/fields/GenericTextField.h"
 
 namespace {
-const standin::Aim chatLine{.line = standin::Line::Chat};
 std::string typedText(WallWorld& t) { return static_cast<GenericTextField*>(t.find("messageField"))->getText(); }
 }  // namespace
 

@@ -206,12 +206,47 @@ TEST(WallButtons, AnInvitationThatNobodyCanSeeIsWithdrawnAtOnce) {
   ASSERT_TRUE(t.openWall());
   t.tap("invitation");
   t.step(20);
-  t.server.mute(Session::JoinMatch, true, {.line = standin::Line::Chat});
-  t.server.drop({.line = standin::Line::Chat});
+  t.server.mute(Session::JoinMatch, true, chatLine);
+  t.server.drop(chatLine);
   ASSERT_TRUE(t.comes([&] { return !t.chat.ready(); }));
   t.tap("Request");
   ASSERT_TRUE(t.sees("Connection Error"));
   EXPECT_TRUE(t.comes([&] { return t.server.times(command::cancelMatchRequest) == 1; }));
+}
+
+TEST(WallButtons, AnInvitationWhoseLineBreaksIsWithdrawnWhetherItsCardArrivedOrNot) {
+  for (const bool arrived : {false, true}) {
+    SCOPED_TRACE(arrived);
+    WallWorld t;
+    ASSERT_TRUE(t.openWall());
+    t.server.meddler = [&](int number, const std::function<standin::Answer()>& honest) {
+      if (number != command::writeOnWall) return honest();
+      if (arrived) honest();
+      return standin::Answer{};
+    };
+    t.tap("invitation");
+    t.tap("Request");
+    ASSERT_TRUE(t.hears(command::writeOnWall));
+    t.server.drop(chatLine);
+    t.server.meddler = {};
+    t.dismiss("Connection Error");
+    EXPECT_TRUE(t.hears(command::cancelMatchRequest));
+    ASSERT_TRUE(t.loaded());
+    EXPECT_TRUE(t.gone("Cancel"));
+  }
+}
+
+TEST(WallButtons, AnInvitationIsWithdrawnWithAWallThatClosesBeforeItsCardIsThere) {
+  WallWorld t;
+  ASSERT_TRUE(t.openWall());
+  t.tap("invitation");
+  t.server.deafen(chatLine);
+  t.tap("Request");
+  ASSERT_TRUE(t.hears(command::requestMatch));
+  t.tap("closeWall");
+  EXPECT_TRUE(t.hears(command::cancelMatchRequest));
+  t.server.deafen(chatLine, false);
+  EXPECT_TRUE(t.comes([&] { return t.bobsChat().latest(command::wallChanged).has("r"); }));
 }
 
 TEST(WallButtons, CardsLeadToProfilesAndReports) {

@@ -10,6 +10,8 @@
 #include "teams/service/Commands.h"
 #include "teams/wall/WallNode.h"
 
+inline const standin::Aim chatLine{.line = standin::Line::Chat};
+
 struct WallWorld : TeamWorld {
   explicit WallWorld(Options options = {}) : TeamWorld("ada", options) {
     clubs.admit(club, bob);

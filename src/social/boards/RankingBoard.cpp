@@ -33,12 +33,10 @@ void RankingBoard::search(const char* key, const std::string& text, Fn unranked)
 }
 
 void RankingBoard::load(int page, std::string focus) {
-  if (pageCount > 0 && page > pageCount) page = 1;
   loading_.renew();
   auto show = [this, page, focus](const Reply& reply) {
     PageOf<RankedPlayer> first = ranked(reply, std::clamp(reply.result.number("pager.page", page), 1, mostBoardPages));
     if (first.rows.empty() && page > 1) return load(1, focus);  // the board has become shorter since
-    pageCount = first.pages;
     focusUser = focus;
     engine::fire(onCount, reply.result.number("pager.count"));
     open(std::move(first));

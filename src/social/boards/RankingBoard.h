@@ -34,7 +34,6 @@ class RankingBoard : public PagedList<RankedPlayer> {
 
   RankingSource source_;
   std::string focusUser;  // an id or a name
-  int pageCount = 0;
   Alive searching_ = Alive::under(alive);
   Alive loading_ = Alive::under(alive);
 };

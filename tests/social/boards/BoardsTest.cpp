@@ -70,6 +70,20 @@ TEST(Boards, ASearchMovesTheBoardOrSaysWhyNot) {
   EXPECT_TRUE(highlighted(t.findText("p025")));
 }
 
+TEST(Boards, FindAPlayerWhoHasJoinedThemSinceOnANewPage) {
+  SocialWorld t;
+  openFanBoard();
+  ASSERT_TRUE(t.comes([&] { return t.find("search"); }));
+  t.pass(1);
+  for (int i = 0; i < 20; ++i) t.server.player(sformat("late%02i", i)).supporters = -1 - i;
+  t.tap("Player Name");
+  t.type("LATE19");
+  t.tap("search");
+  t.step(60);
+  ASSERT_TRUE(t.sees("late18"));
+  EXPECT_TRUE(highlighted(t.findText("late19")));
+}
+
 TEST(Boards, AFoundRankWhosePageIsGoneLeadsToTheTop) {
   SocialWorld t;
   addLeaders(t, 1);

@@ -82,7 +82,7 @@ class PopupUserProfile : public OnlyPopup<PopupUserProfile> {
   void addTeamButton() {
     auto* teams = TeamManager::getInstance();
     const bool userHasTeam = profile.flag("clan.hasclan");
-    if (!userHasTeam && (!teams->hasTeam() || teams->getTeamData().isFull)) return;
+    if (!userHasTeam && (!teams->hasTeam() || teams->getTeamData().isFull())) return;
     auto* button = addAction("button/orange-150x50.png", userHasTeam ? profile.text("clan.name") : tr("Invite"));
     const Vec2 size = button->size();
     const int logo = userHasTeam ? profile.number("clan.icon") : teams->getTeamData().icon;

@@ -50,7 +50,7 @@ void PopupTeamMembers::build() {
   if ((role == CaptainType::captain || role == CaptainType::assistant) && teams->getTeamData().memberApproved > 1)
     addButton(header, {.at = {panel.right() - .165_h, 0}, .height = .07_h, .name = "manage"}, "popup/team/settings-icon.png",
               [list, teams] { list->animateItems(teams->getMyRole()); });
-  if (!teams->getTeamData().isFull) addFootButton(frame, .18f, tr("Invite"), [] { FriendManager::openFriendPopup(false); });
+  if (!teams->getTeamData().isFull()) addFootButton(frame, .18f, tr("Invite"), [] { FriendManager::openFriendPopup(false); });
 }
 
 void PopupTeamMembers::askToLeave() {

@@ -39,7 +39,7 @@ struct SpecialMatchInfo {
 };
 
 struct TeamMatchesPageData {
-  double timeLeft = 0;
+  engine::Deadline timeLeft{};  // infinite if they don't end
   std::string seasonName{};
   int seasonNumber = 0;
   int totalGoldCount = 0;

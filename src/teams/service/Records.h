@@ -32,7 +32,7 @@ struct Team {
   int minSupporter = 0;  // fans that it takes to join
   int rank = 0;
   int memberAwaiting = 0;
-  bool isFull = false;
+  int memberMax = 0;
   bool isMyTeam = false;
   bool isPublic = false;                 // joining needs no approval
   engine::Deadline warsRemainingTime{};  // to the weekend's team matches; none while they run
@@ -43,6 +43,7 @@ struct Team {
   std::string chatPort{};
   TeamListKind listKind = TeamListKind::plain;
   std::string invitorName{};
+  bool isFull() const { return memberApproved == memberMax; }
 };
 
 struct TeamMember {

@@ -125,6 +125,7 @@ class TeamManager {
   TeamManager() = default;
   void takeOwnTeam(const Json& result);
   void loseTeam();
+  void expectChange(const engine::Deadline& change);
   void memberAction(const std::string& userId, int clanId, const char* action);
   void askForTeams(const TeamAsker& asker, const Body& body, bool spread, std::function<PageOf<Team>(const Json&)> read,
                    Got<PageOf<Team>> done);
@@ -141,5 +142,5 @@ class TeamManager {
   int inviteCount_ = 0;
   bool noticeWaits_ = false;  // that the player was accepted or kicked
   engine::Deadline nextTeamFetch_;
-  engine::Deadline nextChange_;  // the first of the times that the own team names
+  engine::Deadline nextChange_;  // the first of the times that the server has named
 };

@@ -21,6 +21,7 @@ void TeamManager::fetchTeamMatchesData(const TeamAsker& asker, Got<TeamMatchesPa
     if (reply.ok) {
       teamMatchesPage_.fromJson(reply.result);
       team_.matchLeftCount = teamMatchesPage_.matchLeftCount;
+      expectChange(teamMatchesPage_.timeLeft);
     }
     if (!errand.end(reply)) return;
     if (reply.ok)

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 
 #include "TeamManager.h"
 #include "core/Delegate.h"
@@ -32,18 +33,17 @@ TeamMatchLeadersItem readStanding(const Json& value) {
 
 Team TeamManager::createTeamFromJSON(const Json& value, const Team& known) {
   const int id = value.number("clanid");
-  const int members = value.number("member_approved");
   const int matchesLeft = value.number("matchLeftCount", known.matchLeftCount);
   return {.clanId = id,
           .name = value.text("name"),
           .description = value.text("description"),
           .icon = value.number("icon"),
-          .memberApproved = members,
+          .memberApproved = value.number("member_approved"),
           .totalSupporter = value.number("total_supporter"),
           .minSupporter = value.number("min_supporter"),
           .rank = value.number("rank"),
           .memberAwaiting = value.number("member_awaiting"),
-          .isFull = members == value.number("member_max"),
+          .memberMax = value.number("member_max"),
           .isMyTeam = id == getInstance()->team_.clanId,
           .isPublic = value.text("type") == "public",
           .warsRemainingTime = value.has("warsRemainingTime") ? secondsFrom(value, "warsRemainingTime") : known.warsRemainingTime,
@@ -129,7 +129,9 @@ std::string TeamManager::getFlagPathByIndex(int index) {
 }
 
 void TeamMatchesPageData::fromJson(const Json& result) {
-  *this = {.timeLeft = double(result.number("season.timeLeft")),
+  constexpr int endless = -1;
+  const int secondsLeft = result.number("season.timeLeft");
+  *this = {.timeLeft = secondsLeft == endless ? engine::Deadline{std::numeric_limits<double>::infinity()} : engine::Deadline::in(secondsLeft),
            .seasonName = result.text("season.name"),
            .seasonNumber = result.number("season.number"),
            .totalGoldCount = result.number("team.totalGoldCount"),

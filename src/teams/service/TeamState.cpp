@@ -100,8 +100,13 @@ void TeamManager::takeOwnTeam(const Json& result) {
   if (result.has("multibag")) bagDataNew_ = createBagDataFromJson(result.object("multibag"));
 
   nextChange_.at = std::numeric_limits<double>::infinity();
-  for (const engine::Deadline& change : {team_.warsRemainingTime, bagDataNew_.timeLeftDeadline, bagDataNew_.timeLeftNextWeek})
-    if (change.left() > 0) nextChange_.at = std::min(nextChange_.at, change.at);
+  for (const engine::Deadline& change :
+       {team_.warsRemainingTime, teamMatchesPage_.timeLeft, bagDataNew_.timeLeftDeadline, bagDataNew_.timeLeftNextWeek})
+    expectChange(change);
+}
+
+void TeamManager::expectChange(const engine::Deadline& change) {
+  if (change.left() > 0) nextChange_.at = std::min(nextChange_.at, change.at);
 }
 
 // What is stored is what the player knows: a change that he is to be told of stays there until the notice shows.

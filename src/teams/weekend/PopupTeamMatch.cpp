@@ -1,6 +1,7 @@
 #include "PopupTeamMatch.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Api.h"
 #include "Explanations.h"
@@ -54,7 +55,7 @@ void PopupTeamMatch::addHeader(const TeamMatchesPageData& page) {
   if (role == CaptainType::captain || role == CaptainType::assistant)
     banner->addCornerButton("popup/team/alert-team-button.png", [this] { actions_->callTeam(); })->name("callTeam");
   banner->unroll(tr("Team Matches"), [this] { close(); });
-  setTime(*banner, int(page.timeLeft));
+  setTime(*banner, page.timeLeft);
   addChest(*banner, page.totalGoldCount);
 
   const float crest = .53f * banner->headerHeight;
@@ -62,14 +63,11 @@ void PopupTeamMatch::addHeader(const TeamMatchesPageData& page) {
                                                 "popup/team/team-match-left-bg.png");
 }
 
-void PopupTeamMatch::setTime(TeamBanner& banner, int secondsLeft) {
-  constexpr int endless = -1;
+void PopupTeamMatch::setTime(TeamBanner& banner, Deadline end) {
   auto* time = addText(banner.headerContent, {.at = banner.titleLabel->pos(), .anchor = corner::topLeft}, "",
                        look(.18f * banner.headerHeight, {255, 255, 255, 200}).within(.3f * banner.headerWidth));
-  const bool ends = secondsLeft != endless;
-  countdown(time, Deadline::in(ends ? std::max(1, secondsLeft) : 0), timeIn::twoUnits, [this, ends] {
-    if (ends) close();
-  });
+  end.at = std::max(end.at, Deadline::in(1).at);  // the player sees what shuts
+  if (std::isfinite(end.at)) countdown(time, end, timeIn::twoUnits, [this] { close(); });
   banner.popIn(time);
 }
 

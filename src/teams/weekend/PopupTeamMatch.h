@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "TeamMatchActions.h"
+#include "engine/Clock.h"
 #include "ui/popups/PopupBase.h"
 
 class Badge;
@@ -21,7 +22,7 @@ class PopupTeamMatch : public OnlyPopup<PopupTeamMatch> {
 
  private:
   void addHeader(const TeamMatchesPageData& page);
-  void setTime(TeamBanner& banner, int secondsLeft);
+  void setTime(TeamBanner& banner, engine::Deadline end);
   void addChest(TeamBanner& banner, int gold);
   void addHelp();
   void openReport();

@@ -92,6 +92,15 @@ TEST(TeamManager, TwoDetailsAtOnceKeepTheirTeamsAndWhatTheyDoNotName) {
   EXPECT_FALSE(t.teams.teamMatchesRun());
 }
 
+TEST(TeamManager, AFullTeamHasRoomAgainOnceAMemberIsKicked) {
+  TeamWorld t;
+  t.clubs.clubDescribed.connect(app, [](auto&, auto&, standin::World::Members& club) { club.insert_or_assign("member_max", 12); });
+  ASSERT_TRUE(t.refresh());
+  EXPECT_TRUE(t.teams.getTeamData().isFull());
+  t.teams.kickMember("7");
+  EXPECT_FALSE(t.teams.getTeamData().isFull());
+}
+
 TEST(TeamManager, CountsInvitationsUntilTheyAreSeen) {
   TeamWorld t("bob");
   auto badge = [&] {

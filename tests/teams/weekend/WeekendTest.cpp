@@ -122,6 +122,18 @@ TEST_F(Weekend, AWallThatStaysOpenFollowsTheCalendar) {
   changesAfter(teams.getTeamData().warsRemainingTime, "Play Match");
 }
 
+TEST_F(Weekend, ItsEndReachesAnOpenWallAlsoWithoutTeamBags) {
+  clubs.ownTeamAsked.connect(app, [](auto&, auto&, standin::World::Members& result) { result.erase("multibag"); });
+  teams.openTeamPopup();
+  tap("teamMatches");
+  ASSERT_TRUE(sees("Play Match"));
+  const double left = teams.getTeamMatchesData().timeLeft.left() + 1;
+  server.world.shift(left);
+  sleep(left);
+  tap("teamMatches");
+  EXPECT_TRUE(sees("only be played on weekends"));
+}
+
 TEST_F(Weekend, TheChestEndsWithItsPage) {
   int done = 0;
   TeamMatchChest::receiveGold(3, [&] { ++done; });

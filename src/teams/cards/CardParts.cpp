@@ -46,9 +46,14 @@ Label* addCardHeading(Node* in, const char* icon, std::string title, Color color
 }
 
 void addMessageAge(Node* in, Vec2 bottomRight, const MessageDetail& detail) {
-  const double age = std::clamp(GameManager::getInstance()->getSecondsPastSinceTimestamp(detail.sendTimestamp), 0., 2e9);
-  addText(in, {.at = bottomRight, .anchor = corner::bottomRight}, secondsToString(timeIn::oneUnit, int(age)),
-          look(.03_h * getSceneScale(), {255, 255, 255, 90}).plain().within(.15_h));
+  auto* label = addText(in, {.at = bottomRight, .anchor = corner::bottomRight}, "",
+                        look(.03_h * getSceneScale(), {255, 255, 255, 90}).plain().within(.15_h));
+  auto show = [label, sent = detail.sendTimestamp] {
+    const double age = std::clamp(GameManager::getInstance()->getSecondsPastSinceTimestamp(sent), 0., 2e9);
+    label->text(secondsToString(timeIn::oneUnit, int(age)));
+  };
+  show();
+  label->run(forever(sequence(delay(5), call(show))));
 }
 
 ButtonImage* addTapArea(Node* in, Rect area) {

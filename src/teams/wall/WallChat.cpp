@@ -33,17 +33,6 @@ bool saysPlayerIsKicked(const MessageItemBase& item) {
   return info && info->type == InfoMessageType::Kicked && info->userName == UserSettings::getInstance()->getUsername();
 }
 
-// Any member can write that somebody was kicked, and a chat that is gone does not say why, so the lobby is asked. It also knows
-// where the chat is now.
-void leaveIfKicked(Alive::Token wall) {
-  auto answered = [] {
-    if (TeamManager::getInstance()->hasTeam()) return;
-    delegate()->justLoggedIn = true;
-    delegate()->page("Splash", false);
-  };
-  TeamManager::getInstance()->fetchTeamData(true, guard(std::move(wall), answered));
-}
-
 std::vector<BagResultInfoStruct> waitingRewards() {
   const TeamManager& teams = *TeamManager::getInstance();
   std::vector<BagResultInfoStruct> all;
@@ -58,7 +47,10 @@ std::vector<BagResultInfoStruct> waitingRewards() {
 }  // namespace
 
 WallChat::WallChat(WallNode& list, std::function<void(bool)> showLoading)
-    : list_(list), showLoading_(std::move(showLoading)), attempt_(Alive::under(list.alive)) {}
+    : list_(list),
+      teamId_(TeamManager::getInstance()->getTeamData().clanId),
+      showLoading_(std::move(showLoading)),
+      attempt_(Alive::under(list.alive)) {}
 
 void WallChat::connectChatAndFetch() {
   teamChat().onLostConnection(guard(attempt_, [this] { lost(); }));
@@ -66,8 +58,23 @@ void WallChat::connectChatAndFetch() {
   teamChat().connect(guard(attempt_, [take] { teamChat().fetchAllMessages(take); }));
 }
 
+// Any member can write that somebody was kicked, and a chat that is gone does not say why, so the lobby is asked. It also knows
+// where the chat is now.
+void WallChat::leaveIfKicked() {
+  auto answered = [teamId = teamId_] {
+    TeamManager& teams = *TeamManager::getInstance();
+    if (teams.hasTeam() && teams.getTeamData().clanId == teamId) return;
+    if (teams.hasTeam()) return teams.openTeamPopup(false);  // another has taken the player in since
+    delegate()->justLoggedIn = true;
+    delegate()->page("Splash", false);
+  };
+  TeamManager::getInstance()->fetchTeamData(true, guard(list_.alive, answered));
+}
+
 // Who closes the chat tells nobody.
 void WallChat::step() {
+  const double now = seconds();
+  GameManager::getInstance()->serverTime += 1000 * (now - std::exchange(steppedAt_, now));  // the messages' ages go by it
   if (state_ != State::waiting && !teamChat().ready()) lost();
 }
 
@@ -79,7 +86,7 @@ void WallChat::lost() {
   earlyChanges_.clear();
   list_.cleanAllItems();
   showLoading_(true);
-  leaveIfKicked(list_.alive);
+  leaveIfKicked();
   after(attempt_, float(pauses_.next()), [this] { connectChatAndFetch(); });
 }
 
@@ -124,7 +131,7 @@ void WallChat::receive(const std::string& text) {
   }
   WallNode::Item item = createMessageItem({GameManager::getInstance()->serverTime, text});
   if (!item) return;
-  if (saysPlayerIsKicked(*item)) leaveIfKicked(list_.alive);
+  if (saysPlayerIsKicked(*item)) leaveIfKicked();
   if (item->detail.messageType == MessageKind::purchase) {
     sound("purchase.wav");
     GameManager::fetchProfileData();

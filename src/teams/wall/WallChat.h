@@ -19,13 +19,16 @@ class WallChat {
   void receive(const std::string& text);
   void tryAddBagRewardItem();
   void lost();
+  void leaveIfKicked();
 
   WallNode& list_;
+  const int teamId_;
   std::function<void(bool)> showLoading_;
   Alive attempt_;  // one connection's callbacks and timers
   State state_ = State::waiting;
   std::vector<Fn> earlyChanges_;  // that came between the fetch and its showing
   engine::Backoff pauses_;
   double shownAt_ = 0;
+  double steppedAt_ = engine::seconds();
   double lastMessageSoundTime_ = -1;
 };

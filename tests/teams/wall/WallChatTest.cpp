@@ -141,6 +141,30 @@ TEST(WallChat, JoinsTheNewRoomWhenTheTeamHasChanged) {
   EXPECT_EQ(t.server.times(command::fetchWall), 1);
 }
 
+TEST(WallChat, AWallWhosePlayerHasChangedHisTeamMeanwhileGivesWayToTheNewOne) {
+  WallWorld t;
+  ASSERT_TRUE(t.openWall());
+  t.server.drop(chatLine);
+  standin::Club& other = t.clubs.clubs.rbegin()->second;
+  t.club.roles.erase(t.ada.id);
+  t.clubs.admit(other, t.ada);
+  EXPECT_TRUE(t.sees(other.name));
+  ASSERT_TRUE(t.loaded());
+  EXPECT_FALSE(t.find("teamSettings"));
+  EXPECT_EQ(t.popups(), 1u);
+}
+
+TEST(WallChat, TheMessagesOfAnOpenWallGrowOld) {
+  WallWorld t;
+  ASSERT_TRUE(t.openWall());
+  t.walls.say(t.bob, "Early");
+  ASSERT_TRUE(t.sees("Now"));
+  t.sleep(130);
+  EXPECT_TRUE(t.sees("2 min"));
+  t.walls.say(t.bob, "Late");
+  EXPECT_TRUE(t.sees("Now"));
+}
+
 TEST(WallChat, FindsAChatThatHasMoved) {
   WallWorld t;
   std::string port = "1";

@@ -30,5 +30,5 @@ PopupBase* openMarket();  // gold for diamonds
 void openMarketSoon();    // a moment after whatever led to it has closed
 void closeMarket();       // also one that is about to open
 
-// For real money. A failure only sounds; `paid` runs at once, `bought` once catalogue, owned items and balances are the server's again.
-void buyProduct(Alive::Token owner, std::string product, Fn bought, Fn paid = {});
+// For real money. A failure only sounds; `bought` runs once catalogue, owned items and balances are the server's again.
+void buyProduct(Alive::Token owner, std::string product, Fn bought);

@@ -50,7 +50,7 @@ struct IAPManager::State {
     bool expects(const std::string& reported, int state) const {
       if (!receipt.empty()) return false;
       if (product.empty()) return state != Bought;
-      return state != NothingToRestore && (reported == product || reported.empty());
+      return reported == product || (reported.empty() && state == Failed);
     }
     void end(const std::string& bought, int state, const Json& result = {}) {
       overlay.end();
@@ -107,13 +107,14 @@ void IAPManager::nothingBought(const std::string& product, int state) {
   if (state == NothingToRestore) sayRestored(false);
 }
 
+// What can't be sent yet, the next home page sends.
 void IAPManager::report(const Receipt& receipt) {
+  if (receipt.payer != receipts::presentPayer()) return;
   if (state_->waiting && state_->waiting->expects(receipt.product, receipt.state)) state_->waiting->receipt = receipt.key();
-  // Before the home page nobody is logged in, or it isn't known yet who: that page reports it.
-  const int page = delegate()->pageState;
-  const bool loggedIn = !delegate()->offline && page != pages::Splash && page != pages::Register;
-  if (loggedIn && receipt.payer == receipts::presentPayer()) return sendPurchaseData(receipt);
-  endWaiting(receipt, {.silent = true});
+  // On these pages nobody is logged in, or it isn't known yet who.
+  const bool tooEarly = delegate()->pageState == pages::Splash || delegate()->pageState == pages::Register;
+  if (tooEarly || delegate()->offline) return endWaiting(receipt, {.silent = true});
+  sendPurchaseData(receipt);
 }
 
 void IAPManager::checkSendDataAvailable() {
@@ -161,7 +162,10 @@ void IAPManager::credit(const Receipt& receipt) {
     adsInQuestion() = true;
     askSpending(account);
   }
-  if (const int outfit = feastOutfit(receipt.product)) PurchaseManager::getInstance()->purchaseItem("kombin", outfit);
+  if (const int outfit = feastOutfit(receipt.product)) {
+    PurchaseManager::getInstance()->purchaseItem("kombin", outfit);
+    FeastPopup::closeActivePopup();  // or it could be paid for again
+  }
   if (SaleSchedule::stored().sells(receipt.product)) OfferManager::getInstance()->userDidPurchaseAnOffer();
   OfferManager::getInstance()->didSpendMoney();
   if (receipt.product.starts_with("bundle_packet"))
@@ -181,10 +185,11 @@ void IAPManager::endWaiting(const Receipt& receipt, const Reply& reply) {
     SpecialProductManager::getInstance()->getSpecialProductData(true);
   }
 
-  const bool buys = waiting && !waiting->product.empty();
-  if (verdictOf(reply) != Verdict::undecided) {
-    if (!buys && receipt.product == removeAdsProduct) sayRestored(reply.ok);
-  } else if (waiting) {
-    refused(reply, tr("Purchase"), tr("Your purchase is saved and will be completed later."));
+  if (verdictOf(reply) == Verdict::undecided) {
+    if (waiting) refused(reply, tr("Purchase"), tr("Your purchase is saved and will be completed later."));
+  } else if (waiting && !waiting->product.empty()) {
+    refused(reply, tr("Purchase"));
+  } else if (receipt.product == removeAdsProduct) {
+    sayRestored(reply.ok);
   }
 }

@@ -56,10 +56,9 @@ void reloadAfterPurchase(Alive::Token owner, Fn done) {
   });
 }
 
-void buyProduct(Alive::Token owner, std::string product, Fn bought, Fn paid) {
-  IAPManager::getInstance()->purchase(product, [owner, bought, paid](const std::string&, int state, auto&&...) {
+void buyProduct(Alive::Token owner, std::string product, Fn bought) {
+  IAPManager::getInstance()->purchase(product, [owner, bought](const std::string&, int state, auto&&...) {
     if (state <= IAPManager::Failed) return sound("wrong.wav");
-    engine::fire(paid);
     reloadAfterPurchase(owner, bought);
   });
 }

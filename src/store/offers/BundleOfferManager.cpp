@@ -63,6 +63,7 @@ void BundleOfferManager::bundleBought(const std::string& product) {
   StoreTogether together;
   clearData();
   if (product == largestBundle()) changeBundles([](BundleSchedule& bundles) { bundles.completedAll = true; });
+  PopupBundleOffer::closeActivePopup();
 }
 
 void BundleOfferManager::createOfferForUser() {

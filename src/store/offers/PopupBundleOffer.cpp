@@ -195,10 +195,9 @@ void PopupBundleOffer::purchasePacket() {
 void PopupBundleOffer::startStorePurchase() {
   // What was paid for is taken even if the popup has gone meanwhile.
   auto concluded = [self = engine::Weak<PopupBundleOffer>(this), bundle = offer_.detail](const std::string&, int state, auto&&...) {
+    if (state > IAPManager::Failed) return takeBundle(bundle);
     if (self) self->setPurchasing(false);
-    if (state <= IAPManager::Failed) return sound("wrong.wav");
-    takeBundle(bundle);
-    if (self) self->close();
+    sound("wrong.wav");
   };
   IAPManager::getInstance()->purchase(offer_.detail.productId, concluded);
 }

@@ -12,7 +12,7 @@ struct BundleOffer {
   bool playOpenSound = true;
 };
 
-class PopupBundleOffer : public PopupBase {
+class PopupBundleOffer : public OnlyPopup<PopupBundleOffer> {
  public:
   void setUp(BundleOffer offer) { offer_ = std::move(offer); }
 

@@ -123,6 +123,5 @@ void FeastPopup::purchase() {
     sound("correct.wav");
     DialogSimpleAlert::show(tr("Congratulations"), congratulation, [] { delegate()->page("Modes", false); });
   };
-  // It could be paid for again while the server is asked for the new things.
-  buyProduct(engine::page()->alive, offer_.product, congratulate, engine::guard(alive, [this] { close(); }));
+  buyProduct(engine::page()->alive, offer_.product, congratulate);
 }

@@ -55,6 +55,7 @@ TEST(RealMoney, ARefusedReceiptGivesNothingAndIsNotSentAgain) {
   t.buy();
   ASSERT_TRUE(t.ends());
   EXPECT_EQ(t.state, IAPManager::Failed);
+  t.dismiss("Invalid receipt.");
   EXPECT_TRUE(t.allReported() && t.rests());
   EXPECT_EQ(t.server.times(command::reportPurchase), 1);
   EXPECT_EQ(t.user().getDiamond(), startDiamonds);
@@ -171,7 +172,9 @@ TEST(RealMoney, ASlowPaymentIsForWhoeverOrderedIt) {
 TEST(RealMoney, TheEndOfOnePurchaseIsNotThatOfAnother) {
   Buyer t;
   platform::activity().answer("purchase", [](auto&) { return platform::Value{}; });
+  receipts::keep({{"elsewhere:1433", "9"}, packet, 1, platform::testStoreSignature, "6 diamond_packet_2"});
   t.buy();
+  t.report("6 diamond_packet_2");
   platform::activity().raise("purchaseConcluded", otherPacket, 0, "", "");
   platform::activity().raise("purchaseConcluded", "", -1, "", "");
   t.dismiss("No products were restored.");

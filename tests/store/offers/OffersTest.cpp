@@ -176,10 +176,12 @@ TEST(Bundle, GoesAndIsHandedOutWhenItsReceiptIsConfirmedLate) {
   ASSERT_TRUE(t.sees("Your purchase is saved"));
   t.settle();
   checkShowOffers();
-  ASSERT_TRUE(t.find("bundle corner"));
+  t.tap("bundle corner");
   t.server.mute(command::reportPurchase, false);
   IAPManager::getInstance()->checkSendDataAvailable();
-  EXPECT_TRUE(t.comes([&] { return !t.find("bundle corner") && PurchaseManager::getInstance()->hasItem("head", 79); }));
+  EXPECT_TRUE(t.comes([&] { return PurchaseManager::getInstance()->hasItem("head", 79); }));
+  EXPECT_TRUE(t.rests());
+  EXPECT_FALSE(t.find("bundle corner"));
 }
 
 TEST(Bundle, OverWeeksEachOfferHasContentsOfItsOwn) {

@@ -44,6 +44,19 @@ TEST(FeastBundle, IsBoughtOnceAndEndsTheAdvertisements) {
   EXPECT_TRUE(AdManager::getInstance()->isPurchasedRemoveAds());
 }
 
+TEST(FeastBundle, GoesWhenItsReceiptIsConfirmedLate) {
+  Customer t;
+  beginFeast(3);
+  ASSERT_TRUE(PopupSpecialBundle::checkShowPopup());
+  t.server.mute(command::reportPurchase);
+  t.tap("Purchase");
+  t.dismiss("Your purchase is saved");
+  ASSERT_TRUE(PopupSpecialBundle::getActivePopup());
+  t.server.mute(command::reportPurchase, false);
+  IAPManager::getInstance()->checkSendDataAvailable();
+  EXPECT_TRUE(t.comes([] { return !PopupSpecialBundle::getActivePopup(); }));
+}
+
 TEST(ThemedBundle, SharesTheFeastsCalendarAndIsBoughtOnce) {
   Customer t;
   beginFeast(9);

@@ -3,9 +3,9 @@
 #include "Commands.h"
 #include "ui/popups/DialogSimpleAlert.h"
 
-void askToLink(Alive::Token owner, const FacebookLogin& login, Done done) {
+void askToLink(Alive::Token owner, const FacebookLogin& login, Done done, bool overlay) {
   ask(std::move(owner), command::linkAccount, {{"token", login.token}, {"facebookid", login.id}, {"facebookname", login.name}},
-      std::move(done), {.overlay = true, .secret = true});
+      std::move(done), {.overlay = overlay, .secret = true});
 }
 
 void showFacebookFailure() {

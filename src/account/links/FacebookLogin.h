@@ -9,5 +9,5 @@ struct FacebookLogin {
   std::string token, id, name;
 };
 
-void askToLink(engine::Alive::Token owner, const FacebookLogin& login, Done done);
+void askToLink(engine::Alive::Token owner, const FacebookLogin& login, Done done, bool overlay = true);
 void showFacebookFailure();

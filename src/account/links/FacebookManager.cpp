@@ -88,6 +88,7 @@ FacebookManager* FacebookManager::getInstance() {
 
 void FacebookManager::connectToFacebook(bool forFriends, Fn done) {
   overlay_ = Busy();
+  askedOn_ = engine::page()->alive;
   pendingLinkCallback = std::move(done);
   Bridge::getInstance()->connectToFacebook(forFriends ? withInvite : withoutFriends);
 }
@@ -104,7 +105,7 @@ void FacebookManager::connectedToFacebook(bool ok, const std::string& token, con
   overlay_.reset();
   const FacebookLogin login{token, id, name};
   if (pendingLinkCallback) {
-    if (!ok) return showFacebookFailure();
+    if (!ok) return linkFailed();
     link(login);
   } else if (connectMode == withInvite || connectMode == withoutInvite) {
     PopupFacebook::connectedToFacebook(ok, login);
@@ -116,12 +117,18 @@ void FacebookManager::connectedToFacebook(bool ok, const std::string& token, con
 }
 
 void FacebookManager::link(const FacebookLogin& login) {
-  askToLink(engine::page()->alive, login, [this](const Reply& reply) {
-    if (!reply.ok) return showFacebookFailure();
+  auto answered = [this](const Reply& reply) {
+    if (!reply.ok) return linkFailed();
     facebookConnected = true;
     UserSettings::getInstance()->setConnectedToFacebook();
     engine::fire(std::exchange(pendingLinkCallback, {}));
-  });
+  };
+  askToLink(account, login, answered, bool(askedOn_));
+}
+
+// A match that others have begun meanwhile is not covered.
+void FacebookManager::linkFailed() const {
+  if (askedOn_) showFacebookFailure();
 }
 
 // A login that is still under way is nobody's any more: with this mode its outcome ends at the Facebook popup.

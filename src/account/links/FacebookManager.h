@@ -26,8 +26,10 @@ class FacebookManager {
 
  private:
   void link(const struct FacebookLogin& login);
+  void linkFailed() const;
 
   Fn pendingLinkCallback;
+  Alive::Token askedOn_{};  // the page of whoever waits for the link
   int connectMode = none;
   std::optional<Busy> overlay_{};  // until the activity reports
 };

@@ -7,6 +7,7 @@
 #include "core/Stored.h"
 #include "engine/Files.h"
 #include "engine/Http.h"
+#include "net/Session.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -108,6 +109,22 @@ TEST_F(Links, WhoWaitsForALinkHearsOfItOnce) {
   EXPECT_EQ(heard, 1);
   leaveAccount();
   EXPECT_FALSE(facebook.facebookConnected);
+}
+
+TEST_F(Links, AnOutcomeCoversNoMatchThatHasBegun) {
+  activityAnswers("connectToFacebook", [] {});
+  facebook.connectToFacebook(true, [] {});
+  server.mute(Session::JoinMatch);  // the match page stays, waiting to be let in
+  launchMatch({.params = {{"iid", "m1"}, {"serverip", server.address()}, {"serverport", "1433"}}, .multiplayerMatch = true});
+  ASSERT_TRUE(t.arrive("Game"));
+  platform::activity().raise("connectedToFacebook", false, "", "", "", "");
+  t.step(30);
+  EXPECT_FALSE(t.findText("failed or canceled"));
+  server.delay(command::linkAccount, 1);
+  platform::activity().raise("connectedToFacebook", true, "token7", "17", "Grace H", "");
+  ASSERT_TRUE(t.comes([&] { return server.times(command::linkAccount) == 1; }));
+  EXPECT_FALSE(t.find("loading"));
+  EXPECT_TRUE(t.comes([&] { return facebook.facebookConnected; }));
 }
 
 TEST_F(Links, AnOutcomeForAnAccountThatWasLeftOpensNothing) {

@@ -1,6 +1,7 @@
 #include "TimedBagReveal.h"
 
 #include <algorithm>
+#include <span>
 
 #include "BagPicture.h"
 #include "BagService.h"
@@ -18,8 +19,27 @@
 using namespace engine;
 
 namespace {
+
 Weak<Popup> timedBagPopup;
+
+std::vector<Prize> prizesIn(const Reply& reply) {  // none unless all are named
+  constexpr size_t prizesInABag = 3;
+  std::vector<Prize> named;
+  for (const Json& entry : reply.result.array("bag"))
+    if (named.size() < prizesInABag && entry.has("type")) named.push_back({entry.text("type"), entry.number("amount")});
+  if (!reply.ok || named.size() < prizesInABag) named.clear();
+  return named;
 }
+
+// The match that closes the bag may begin at any moment, and the prizes are the player's all the same.
+void takeUnseen(std::span<const Prize> prizes) {
+  if (delegate()->pageState == pages::Splash) return;  // where everything is fetched again
+  for (const Prize& prize : prizes) GameManager::fetchDataForReward(prize.type, prize.value);
+}
+
+void creditMission() { DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::CompleteBag, 1); }
+
+}  // namespace
 
 bool PopupTimedBagOpen::isActive() { return timedBagPopup && timedBagPopup->isOpen(); }
 
@@ -28,6 +48,7 @@ void TimedBagReveal::setUp(Fn gone) {
   popup->onDestroy([this, gone](Popup*) {
     BagService::get().clock = {};
     reportToMissions();
+    takeUnseen(std::span(prizes).subspan(shown_));
     resumeMenuMusic();
     gone();
   });
@@ -35,23 +56,22 @@ void TimedBagReveal::setUp(Fn gone) {
 
 void TimedBagReveal::build() {
   BagReveal::build();
-  ask(alive, command::openBag, {}, [this](const Reply& reply) { takePrizes(reply); }, {.spends = true});
-}
-
-void TimedBagReveal::takePrizes(const Reply& reply) {
-  constexpr size_t prizesInABag = 3;
-  std::vector<Prize> named;
-  for (const Json& entry : reply.result.array("bag"))
-    if (named.size() < prizesInABag && entry.has("type")) named.push_back({entry.text("type"), entry.number("amount")});
-  if (!reply.ok || named.size() < prizesInABag) {
-    close();
-    if (reply.ok) GameManager::fetchProfileData();  // it was opened all the same
-    outOfStep(reply.ok ? Reply{.silent = true} : reply, tr("Surprise Bag"), engine::page()->alive);
-    return;
-  }
-  prizes = std::move(named);
-  shuffle(prizes);
-  unreported_ = true;
+  auto answered = [this, open = Alive::Token(alive), page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+    std::vector<Prize> named = prizesIn(reply);
+    if (named.empty()) {
+      if (open) close();
+      if (reply.ok) GameManager::fetchProfileData();  // it was opened all the same
+      outOfStep(reply.ok ? Reply{.silent = true} : reply, tr("Surprise Bag"), page);
+    } else if (open) {
+      prizes = std::move(named);
+      shuffle(prizes);
+      unreported_ = true;
+    } else {
+      creditMission();
+      takeUnseen(named);
+    }
+  };
+  ask(account, command::openBag, {}, answered, {.spends = true});
 }
 
 ButtonImage* TimedBagReveal::addBag() {
@@ -70,6 +90,7 @@ Sprite* TimedBagReveal::bagImage() const { return picture_->image; }
 
 BagReveal::Item TimedBagReveal::newItem(Node* holder, size_t slot) {
   const Prize& prize = prizes[slot];
+  shown_ = slot + 1;
   const GameManager::RewardKind kind = GameManager::fetchDataForReward(prize.type, prize.value);
   const bool worn = kind == GameManager::CosmeticReward;
   flareSpeed = 10;
@@ -106,7 +127,7 @@ void TimedBagReveal::allArrived() {
 }
 
 void TimedBagReveal::reportToMissions() {
-  if (std::exchange(unreported_, false)) DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::CompleteBag, 1);
+  if (std::exchange(unreported_, false)) creditMission();
 }
 
 void TimedBagReveal::closed() {

@@ -4,7 +4,6 @@
 #include "BagReveal.h"
 
 class BagPicture;
-struct Reply;
 
 class TimedBagReveal : public BagReveal {
  public:
@@ -12,7 +11,6 @@ class TimedBagReveal : public BagReveal {
 
  private:
   void build() override;
-  void takePrizes(const Reply& reply);
   ButtonImage* addBag() override;
   void showBagOpen() override;
   Sprite* bagImage() const override;
@@ -22,5 +20,6 @@ class TimedBagReveal : public BagReveal {
   void reportToMissions();
 
   BagPicture* picture_ = nullptr;
+  size_t shown_ = 0;  // of the prizes
   bool unreported_ = false;
 };

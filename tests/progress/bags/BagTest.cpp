@@ -5,6 +5,7 @@
 #include "progress/Winner.h"
 #include "progress/bags/BagService.h"
 #include "progress/bags/Commands.h"
+#include "store/Api.h"
 
 namespace {
 
@@ -111,6 +112,26 @@ TEST(Bag, OpensWithThreePrizesCompletesItsEventAndWaitsAgain) {
   EXPECT_TRUE(t.agreesWithServer());
   EXPECT_TRUE(t.sees("bag"));
   EXPECT_FALSE(BagService::get().clock.ready());
+}
+
+// A match that others begin closes the bag before the answer, or before a tap.
+TEST(Bag, GivesItsPrizesAlsoToWhoDoesNotSeeThem) {
+  BagOwner t;
+  for (const auto& [answerTime, booster, item] : {std::tuple{2.f, Booster::doubleGold, "x2_gold"}, {0.f, Booster::doublePoints, "x2_point"}}) {
+    SCOPED_TRACE(item);
+    t.bags().contents = {{"gold", 1500}, {item, 3600}, {"freeze", 1}};
+    t.showFullBag();
+    t.server.delay(command::openBag, answerTime);
+    t.tap("bag");
+    ASSERT_TRUE(t.hears(command::openBag, answerTime > 0 ? 1 : 2));
+    t.pass(.5f);
+    launchMatch({});
+    ASSERT_TRUE(t.arrivesOn(pages::Game));
+    EXPECT_TRUE(t.agreesWithServer());
+    EXPECT_TRUE(t.comes([&] { return SpecialProductManager::getInstance()->getX2TimeLeft(booster) > 0; }, 10));
+    t.open("Modes");
+    t.closeAll();
+  }
 }
 
 TEST(Bag, ComesBackWhenItsOpeningIsNotAnswered) {

@@ -12,6 +12,7 @@
 #include "core/UserSettings.h"
 #include "progress/Api.h"
 #include "standin/answers/Progress.h"
+#include "store/Api.h"
 
 struct WinnersServer {
   FakeServer server;
@@ -31,6 +32,9 @@ struct Winner : WinnersServer, Play {
 
   bool agreesWithServer() {
     return comes([&] { return shownMoney() == money(); });
+  }
+  bool knowsOf(Booster booster) {
+    return comes([=] { return SpecialProductManager::getInstance()->getX2TimeLeft(booster) > 0; }, 10);
   }
   void skip(double seconds) {  // for both sides
     server.world.shift(seconds);

@@ -1,7 +1,6 @@
 #include "TimedBagReveal.h"
 
 #include <algorithm>
-#include <span>
 
 #include "BagPicture.h"
 #include "BagService.h"
@@ -31,12 +30,6 @@ std::vector<Prize> prizesIn(const Reply& reply) {  // none unless all are named
   return named;
 }
 
-// The match that closes the bag may begin at any moment, and the prizes are the player's all the same.
-void takeUnseen(std::span<const Prize> prizes) {
-  if (delegate()->pageState == pages::Splash) return;  // where everything is fetched again
-  for (const Prize& prize : prizes) GameManager::fetchDataForReward(prize.type, prize.value);
-}
-
 void creditMission() { DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::CompleteBag, 1); }
 
 }  // namespace
@@ -48,7 +41,7 @@ void TimedBagReveal::setUp(Fn gone) {
   popup->onDestroy([this, gone](Popup*) {
     BagService::get().clock = {};
     reportToMissions();
-    takeUnseen(std::span(prizes).subspan(shown_));
+    std::for_each(prizes.begin() + shown_, prizes.end(), takeUnseen);
     resumeMenuMusic();
     gone();
   });
@@ -68,7 +61,7 @@ void TimedBagReveal::build() {
       unreported_ = true;
     } else {
       creditMission();
-      takeUnseen(named);
+      std::ranges::for_each(named, takeUnseen);
     }
   };
   ask(account, command::openBag, {}, answered, {.spends = true});
@@ -90,7 +83,7 @@ Sprite* TimedBagReveal::bagImage() const { return picture_->image; }
 
 BagReveal::Item TimedBagReveal::newItem(Node* holder, size_t slot) {
   const Prize& prize = prizes[slot];
-  shown_ = slot + 1;
+  shown_ = int(slot) + 1;
   const GameManager::RewardKind kind = GameManager::fetchDataForReward(prize.type, prize.value);
   const bool worn = kind == GameManager::CosmeticReward;
   flareSpeed = 10;

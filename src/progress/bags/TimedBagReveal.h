@@ -20,6 +20,6 @@ class TimedBagReveal : public BagReveal {
   void reportToMissions();
 
   BagPicture* picture_ = nullptr;
-  size_t shown_ = 0;  // of the prizes
+  int shown_ = 0;  // of the prizes
   bool unreported_ = false;
 };

@@ -9,6 +9,7 @@
 #include "core/Delegate.h"
 #include "core/Stored.h"
 #include "engine/App.h"
+#include "progress/prizes/PrizeNode.h"
 #include "progress/wheel/WheelService.h"
 #include "store/Api.h"
 
@@ -20,7 +21,9 @@ constexpr int campaignCheckPause = 5;
 constexpr int seasonCampaignPause = 360;  // before the same picture shows again
 constexpr int eventCampaignPause = 60;
 
+// Rewards that are no prize to be shown.
 constexpr const char* specialSpin = "SpecialWheel";
+constexpr const char* sponsor = "varnholt";
 
 // True at most once in each pause.
 bool takeTurn(double& lastCheck) {
@@ -112,12 +115,16 @@ void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
   const auto answered = [this, done, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
     const std::string rewardType = reply.ok ? reply.result.text("rewardType") : "";
     if (undecided(reply)) GameManager::fetchProfileData();
-    if (!page) {  // most rewards show by themselves later
-      if (rewardType == specialSpin) PopupFortuneWheel::keepSpecialSpin();
-      return;
+    const int rewardValue = reply.result.number("rewardValue");
+    if (rewardType.empty()) {
+      if (page) engine::fire(done);
+    } else if (page) {
+      showEventCompletedPopup(rewardType, rewardValue, done);
+    } else if (rewardType == specialSpin) {
+      PopupFortuneWheel::keepSpecialSpin();
+    } else if (rewardType != sponsor) {
+      takeUnseen({rewardType, rewardValue});
     }
-    if (rewardType.empty()) return engine::fire(done);
-    showEventCompletedPopup(rewardType, reply.result.number("rewardValue"), done);
   };
   // Not `.spends`: only the answer names the prize, so a lost one is asked for again. The server repeats it, and pays once.
   ask(account, command::completeEvent, {}, answered, {.overlay = bool(done)});
@@ -126,7 +133,7 @@ void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
 void EventManager::checkIfCompletedCurrentEvent(Fn done) { checkIfCompletedEvent(type, std::move(done)); }
 
 void EventManager::showEventCompletedPopup(const std::string& rewardType, int rewardValue, Fn done) {
-  if (rewardType == "varnholt") {
+  if (rewardType == sponsor) {
     openCampaign(false, "", CampaignMode(rewardValue), std::move(done));
   } else if (rewardType == specialSpin) {
     sound("correct.wav");

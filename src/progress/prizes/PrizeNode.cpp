@@ -1,10 +1,16 @@
 #include "PrizeNode.h"
 
 #include "core/AudioManager.h"
+#include "core/Delegate.h"
 #include "store/Api.h"
 #include "ui/Make.h"
 
 TextStyle amountLook(float size) { return look(size, {254, 222, 50}).shaded({111, 53, 14}, {1_u, -1_u}).within(.8_h); }
+
+void takeUnseen(const Prize& prize) {
+  const bool fetchedAnyway = delegate()->pageState == pages::Splash;
+  if (!fetchedAnyway) GameManager::fetchDataForReward(prize.type, prize.value);
+}
 
 Node* addPrizePicture(Node* in, Vec2 at, const Prize& prize, float height) {
   if (prize.type == "gold") return in->add<Sprite>({.at = at, .height = height}, "page/store/goldBig.png");

@@ -25,6 +25,9 @@ class PrizeNode : public Node {
   void addCosmetic(const Prize& prize);
 };
 
+// The player has a prize also if a match has closed its screen before it was shown.
+void takeUnseen(const Prize& prize);
+
 Node* addPrizePicture(Node* in, Vec2 at, const Prize& prize, float height);
 void addPriceTag(Node* in, const Prize& wearable);  // if the store sells it
 TextStyle amountLook(float size = .065_h);

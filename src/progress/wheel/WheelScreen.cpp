@@ -156,6 +156,7 @@ void WheelScreen::destroyed() {
   if (question_) question_->destroy();
   if (throw_) resumeMenuMusic();
   if (committed_ && !prize_ && delegate()->pageState != pages::Splash) GameManager::fetchProfileData();  // cut short
+  if (outcome_ && !prize_) takeUnseen(outcome_->prize);
   FortuneWheelButton::updateActiveButton();
 }
 
@@ -243,7 +244,7 @@ void WheelScreen::spinInitiated() {
   spinGlowLayer_->run(forever(eased(ease::inOut(2.5f), sequence(fadeTo(70, .4f), fadeTo(0, .4f)))));
   service_.spin(ticket_, [this, open = Alive::Token(alive)](std::optional<WheelService::Outcome> outcome) {
     if (!open) {
-      if (outcome) GameManager::fetchDataForReward(outcome->prize.type, outcome->prize.value);
+      if (outcome) takeUnseen(outcome->prize);
       return;
     }
     if (!outcome) return dismiss();

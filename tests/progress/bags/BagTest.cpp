@@ -5,7 +5,6 @@
 #include "progress/Winner.h"
 #include "progress/bags/BagService.h"
 #include "progress/bags/Commands.h"
-#include "store/Api.h"
 
 namespace {
 
@@ -128,7 +127,7 @@ TEST(Bag, GivesItsPrizesAlsoToWhoDoesNotSeeThem) {
     launchMatch({});
     ASSERT_TRUE(t.arrivesOn(pages::Game));
     EXPECT_TRUE(t.agreesWithServer());
-    EXPECT_TRUE(t.comes([&] { return SpecialProductManager::getInstance()->getX2TimeLeft(booster) > 0; }, 10));
+    EXPECT_TRUE(t.knowsOf(booster));
     t.open("Modes");
     t.closeAll();
   }

@@ -74,6 +74,17 @@ TEST(Event, ItsGoldIsShownThoughTheAnswerNeverComes) {
   EXPECT_EQ(t.shownMoney().gold, 6500);
 }
 
+TEST(Event, ItsRewardIsKnownThoughAMatchBeginsBeforeTheAnswer) {
+  Winner t;
+  t.announce({.type = "playMatchNormal", .reward = {"x2_gold", 3600}});
+  t.events().advance(t.server.player(), "playMatchNormal");
+  t.server.delay(command::completeEvent, 2);
+  theEvent().checkIfCompletedEvent(EventManager::PlayMatch);
+  launchMatch({});
+  ASSERT_TRUE(t.arrivesOn(pages::Game));
+  EXPECT_TRUE(t.knowsOf(Booster::doubleGold));
+}
+
 TEST(Event, ItsButtonLeadsToWhereItIsDone) {
   Winner t;
   const std::pair<const char*, std::function<bool()>> cases[] = {

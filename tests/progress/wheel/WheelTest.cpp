@@ -257,6 +257,20 @@ TEST(Wheel, ItsCountdownMakesWayForAnEventsButton) {
   EXPECT_FALSE(countsDown());
 }
 
+TEST(Wheel, APrizeIsKnownThoughAMatchBeginsBeforeTheWheelRests) {
+  Spinner t;
+  t.own().spins = 1;
+  t.wheels().section = 9;
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+  t.tap("freeWheel");
+  t.throwWheel();
+  ASSERT_TRUE(t.hears(command::wheel, 2));
+  t.pass(.5f);
+  launchMatch({});
+  ASSERT_TRUE(t.arrivesOn(pages::Game));
+  EXPECT_TRUE(t.knowsOf(Booster::doubleGold));
+}
+
 TEST(Wheel, AFailedSpinGivesNoPrize) {
   Spinner t;
   t.own().spins = 1;

@@ -119,9 +119,14 @@ TEST_F(OwnAccount, ANewNameIsPaidOnceAndLogsInAgain) {
   expectInNoFile(ada.password);
   EXPECT_EQ(UserSettings::getInstance()->getDiamond(), 150);
 
-  UserSettings::getInstance()->setDiamond(49);
-  askForName("ida");
-  EXPECT_TRUE(t.see("enough diamond to change"));
+  for (const bool inGold : {false, true}) {
+    delegate()->numbers["usernameChangeGold"] = inGold;
+    UserSettings::getInstance()->setDiamond(inGold ? 50 : 49);
+    UserSettings::getInstance()->setGold(inGold ? 49 : 50);
+    t.closeAll();
+    askForName("ida");
+    EXPECT_TRUE(t.see(inGold ? "enough gold to change" : "enough diamond to change"));
+  }
   EXPECT_EQ(server.times(command::changeUsername), 2);
 }
 

@@ -109,10 +109,14 @@ TEST_F(AccountThreads, SignsUpWithWhatOtherNetworksKnow) {
   tap("Okay");
   dismiss("Please enter a username.");
 
+  UserSettings::getInstance()->setSelectedCountry("AZ");
+  GameServicesManager::getInstance()->gameServicesId = "g1";
   server.mute(101);
   type("Username", "Abcdefghijklmnop");
   tap("Okay");
   ASSERT_TRUE(soon([&] { return server.times(101) == 2; }));
+  EXPECT_EQ(server.latest(101).text("country"), "AZ");
+  EXPECT_EQ(server.latest(101).text("gameServicesId"), "g1");
   EXPECT_TRUE(t->findText("Abcdefghijk"));
   EXPECT_FALSE(t->findText("Abcdefghijkl"));
   EXPECT_FALSE(t->until([&] { return t->findText("Connection Error"); }, 30)) << "nobody else could give the password";

@@ -142,6 +142,33 @@ TEST(Missions, AreDrawnCompletedAndPaidOnceAndTheNextPeriodStartsAnew) {
   t.keepPicture("missions");
 }
 
+TEST(Missions, OneTapCollectsAllAndCompletesTheEvent) {
+  Winner t;
+  t.announce({.type = "completeMissions", .reward = {"gold", 777}});
+  drawMissions(t);
+  completeAll();
+  standin::Money expected = t.money();
+  for (const DailyMission& mission : todaysMissions()) expected.gold += mission.reward;
+  openMissions();
+  ASSERT_TRUE(t.sees("missionDiamonds"));
+  t.step(40);  // no tap counts before the rows stand
+  t.tap("missionDiamonds");
+  EXPECT_TRUE(t.sees("777"));
+  EXPECT_EQ(t.money(), (standin::Money{expected.gold + 777, expected.diamonds + 5}));
+}
+
+TEST(Missions, WhatIsEarnedCanBeTakenWhenTheTimeIsOver) {
+  Winner t;
+  drawMissions(t);
+  completeAll();
+  openMissions();
+  ASSERT_TRUE(t.sees("missionGold"));
+  t.skip(MissionService::get().remainingTimeToFinish() + 10);
+  t.pass(3);
+  t.tap("missionGold");
+  EXPECT_TRUE(t.hears(command::collectMissionReward));
+}
+
 TEST(Missions, CountTheGoalsOfAMatch) {
   FakeServer server;
   assign(server, "ada", {{Goal::ScoreGoals, 1}, {Goal::GetFans, 9}, {Goal::AddFriends, 9}});

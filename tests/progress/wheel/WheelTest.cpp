@@ -4,6 +4,7 @@
 #include "engine/Random.h"
 #include "progress/Winner.h"
 #include "progress/events/Commands.h"
+#include "progress/missions/MissionService.h"
 #include "progress/wheel/Commands.h"
 #include "progress/wheel/ThrowSampler.h"
 #include "progress/wheel/WheelCarousel.h"
@@ -116,9 +117,10 @@ TEST(Wheel, TheSpecialOneCostsDiamonds) {
   t.tap("specialSpin");
   t.tap("Yes");
   EXPECT_EQ(t.shownMoney().diamonds, 0);
-  t.wheels().section = 1;
+  t.wheels().section = 3;
   t.throwWheel();
-  EXPECT_EQ(t.restingSection(), 1);
+  EXPECT_EQ(t.restingSection(), 3);
+  EXPECT_TRUE(t.sees("Drummer"));
   t.takePrize();
   EXPECT_EQ(t.money().diamonds, 200 - standin::Wheel::price);
   EXPECT_TRUE(t.agreesWithServer());
@@ -204,9 +206,12 @@ TEST(Wheel, AnEventsSpinOutlivesPageLineAndProgram) {
 TEST(Wheel, GreetsThePlayerOnceWhoHasSpinsWaiting) {
   Spinner t;
   t.own().spins = 12;
+  t.announce({.type = "openBag"});
   FortuneWheelButton::showPopupAtMenu();
   t.open("Modes");
   t.tap("close");
+  EXPECT_TRUE(t.sees("campaign")) << "whose turn is next";
+  t.closeAll();
   EXPECT_FALSE(PopupFortuneWheel::isActive());
   EXPECT_FALSE(FortuneWheelButton::willShowPopupAtMenu());
   EXPECT_TRUE(t.sees("12"));
@@ -230,6 +235,20 @@ TEST(Wheel, ADeclinedVideoSpinEndsItAndIsNotOfferedAgain) {
   PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
   ASSERT_TRUE(t.sees("Next Spin"));
   EXPECT_FALSE(t.findText(tr("Extra Spin")));
+}
+
+TEST(Wheel, ASpinThatCompletesAMissionLeadsToItsReward) {
+  Spinner t;
+  t.own().spins = 1;
+  DailyMission mission{.type = DailyMissionEventType::SpinFreeWheel, .reward = 100};
+  mission.target = mission.goal = 1;
+  MissionService::get().today.begin({mission});
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+  t.tap("freeSpin");
+  t.throwWheel();
+  t.takePrize();
+  t.tap("close");
+  EXPECT_TRUE(t.sees("missionGold"));
 }
 
 TEST(Wheel, CountsDownToTheNextFreeSpin) {

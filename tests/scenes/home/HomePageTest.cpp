@@ -79,7 +79,7 @@ TEST_F(Home, EachButtonOpensSomethingAlsoAtTheSecondTry) {
     return true;
   };
   for (const char* name : {"upgrade", "team", "missions", "social"}) EXPECT_TRUE(opensTwice([&] { return card(name); })) << name;
-  for (const char* name : {"settings", "news", "gold"}) EXPECT_TRUE(opensTwice([&] { return t.find(name); })) << name;
+  for (const char* name : {"settings", "news", "gold", "fans", "podium"}) EXPECT_TRUE(opensTwice([&] { return t.find(name); })) << name;
   tap(t.find("store"));
   EXPECT_TRUE(arrivesOn(pages::Store));
 }

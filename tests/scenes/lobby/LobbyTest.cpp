@@ -3,8 +3,12 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
+#include "game/Api.h"
+#include "progress/Api.h"
+#include "progress/events/Commands.h"
 #include "scenes/Api.h"
 #include "scenes/lobby/Commands.h"
+#include "social/Api.h"
 
 using Lobby = Visit;
 
@@ -78,6 +82,44 @@ TEST_F(Lobby, OpensTheRoomsThatALinkNames) {
   go("Modes");
   MenuScene::openRooms();
   EXPECT_EQ(popups(), 0u);
+}
+
+TEST_F(Lobby, TheOwnCardShowsWhatTheServerKnowsByNow) {
+  auto& ada = server.player();
+  ada.skills = {{"move", 2}, {"jump", 3}, {"kick", 4}, {"scale", 5}};
+  bool known = false;
+  PlayerSkillManager::getInstance()->fetchData([&] { known = true; });
+  ASSERT_TRUE(comes([&] { return known; }));
+  open("Menu");
+  ada.points = 5555;
+  std::tie(ada.wins, ada.losses, ada.draws, ada.average) = std::tuple(31, 32, 33, 34);
+  ASSERT_TRUE(sees("5.555"));
+  float left = 0;
+  for (const char* count : {"31", "32", "33", "34"}) {
+    const float x = findText(count)->toScreen({}).x;
+    EXPECT_GT(x, left) << count;
+    left = x;
+  }
+  const auto* card = static_cast<PlayerProfileCard*>(find("cardStats")->parent());
+  for (int skill = 0; skill < 4; ++skill) EXPECT_EQ(card->skillLevelLabels[size_t(skill)]->text(), to_string(skill + 2));
+}
+
+TEST_F(Lobby, AnEventShowsItsPictureAndLeadsToItsRoom) {
+  server.answer(command::runningEvent, [](const Json&) {
+    return standin::ok({{"eventType", "eventRoom"}, {"remainingSeconds", 999}, {"image-hd", "campaign/event.jpg"}}).payload;
+  });
+  bool fetched = false;
+  EventManager::getInstance()->fetchEvents(true, [] {});  // the login's answer may still count for this one
+  EventManager::getInstance()->fetchEvents(true, [&] { fetched = true; });
+  ASSERT_TRUE(comes([&] { return fetched; }));
+  open("Menu");
+  ASSERT_TRUE(sees("campaign"));
+  closeAll();
+  tap("startMatch");
+  EXPECT_TRUE(comes([&] {
+    const Node* room = findText("Event Room");
+    return room && std::abs(room->toScreen({}).x - .5_w) < 5;
+  }));
 }
 
 TEST_F(Lobby, TheBackKeyClosesAPopupAndThenLeadsHome) {

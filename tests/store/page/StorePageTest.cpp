@@ -1,3 +1,5 @@
+#include <set>
+
 #include "Monkey.h"
 #include "core/Commands.h"
 #include "engine/Keys.h"
@@ -142,6 +144,45 @@ TEST(StorePage, TwoQuickTapsBuyOnePackAndTheOneThatIsShown) {
   EXPECT_TRUE(t.comes([&] { return t.server.times(command::buyPowerUp) == 2; }));
 }
 
+TEST(StorePage, WhoBuysOnBuysTheSameAgain) {
+  Shopper t;
+  t.enterStore();
+  const std::tuple<const char*, int, const char*> rows[] = {{"Special Power", command::buyPowerUp, "item"},
+                                                            {"x2", command::specialProduct, "productID"}};
+  for (const auto& [tab, number, member] : rows) {
+    SCOPED_TRACE(tab);
+    t.openTab(tab);
+    t.slide(2);
+    std::set<std::string> bought;
+    for (int round = 0; round < 2; ++round) {
+      const int asked = t.server.times(number);
+      number == command::buyPowerUp ? t.tap("Purchase") : t.confirmPurchase();
+      ASSERT_TRUE(t.hears(number, asked + 1) && t.rests());
+      t.pass(1);
+      bought.insert(t.server.latest(number).text(member));
+    }
+    EXPECT_EQ(bought.size(), 1u);
+  }
+}
+
+TEST(StorePage, AHeadIsPutOnWithItsFaceInSight) {
+  Shopper t;
+  t.setMoney({100'000, 0});
+  t.enterStore();
+  for (const char* tab : {"Head", "Head", "Mask"}) {
+    t.openTab(tab);
+    t.slideTo("Purchase");
+    t.confirmPurchase();
+    ASSERT_TRUE(t.rests());
+  }
+  ASSERT_GT(t.user().getGozluk(), 0);
+  t.openTab("Head");
+  t.slide(-9);
+  t.slideTo("Use");
+  t.tap("Use");
+  EXPECT_EQ(t.user().getGozluk(), 0);
+}
+
 TEST(StorePage, ArrowsLeadToWhatIsNew) {
   Shopper t;
   QXAssetManager::getInstance()->markNew("head", 20);
@@ -218,7 +259,8 @@ TEST_P(StoreFault, NothingIsPaidTwiceLostOrFalselyShown) {
     const int asked = t.server.times(sale.command);
     const standin::Money before = t.money();
     buy();
-    ASSERT_TRUE(t.sees(GetParam() == "poor" ? "Not Enough" : "Failed"));
+    const char* lacking = sale.command == command::specialProduct ? "Not Enough Diamond" : "Not Enough Gold";
+    ASSERT_TRUE(t.sees(GetParam() == "poor" ? lacking : "Failed"));
     ASSERT_TRUE(t.comes([&] { return t.popups() == 1 && t.shownMoney() == t.money(); }, 60));
     t.step(30);
     t.back();

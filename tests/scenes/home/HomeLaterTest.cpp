@@ -1,0 +1,127 @@
+// What the home page owes to what the player does elsewhere.
+#include <gtest/gtest.h>
+
+#include "Play.h"
+#include "core/Delegate.h"
+#include "progress/Api.h"
+#include "progress/missions/Commands.h"
+#include "scenes/Api.h"
+#include "scenes/home/ModeRow.h"
+#include "social/friends/Commands.h"
+#include "standin/Teams.h"
+#include "store/Api.h"
+#include "teams/Api.h"
+#include "ui/Counters.h"
+
+namespace {
+
+struct PreparedServer {
+  explicit PreparedServer(const std::function<void(FakeServer&)>& prepare) { prepare(server); }
+  FakeServer server;
+};
+
+struct AtHome : PreparedServer, Play {
+  explicit AtHome(const std::function<void(FakeServer&)>& prepare = [](FakeServer&) {}) : PreparedServer(prepare), Play(&server) {
+    pass(1);
+    closeAll();
+  }
+  void slideTo(std::string_view card) {
+    auto& row = static_cast<ModeRow&>(*find("modes"));
+    row.axis.pending = 0;
+    row.axis.at = std::clamp(.5_w - row.child(card)->pos().x, row.axis.lo, 0.f);
+    step();
+  }
+  bool badgeShows(std::string_view name, std::string_view text) {
+    return comes([&] {
+      const auto* badge = dynamic_cast<Badge*>(find(name));
+      return text == (badge ? badge->label->text() : "");
+    });
+  }
+};
+
+TEST(HomeLater, TheSocialCardOpensOnRequestsWhileThereAreAny) {
+  AtHome t([](FakeServer& server) { server.as("eve").ask(command::addFriend, {{"fid", server.player().id}}); });
+  t.slideTo("social");
+  ASSERT_TRUE(t.badgeShows("socialBadge", "1"));
+  t.tap("social");
+  t.tap("accept");
+  t.tap("close");
+  EXPECT_TRUE(t.badgeShows("socialBadge", ""));
+  t.tap("social");
+  EXPECT_TRUE(t.sees("friend eve"));
+}
+
+TEST(HomeLater, ANotificationOfARequestLeadsToIt) {
+  AtHome t;
+  delegate()->openNewFriends = true;
+  t.open("Modes");
+  EXPECT_TRUE(t.sees("friendsTab"));
+  t.tap("close");
+  t.open("Modes");
+  t.pass(1);
+  EXPECT_EQ(t.popups(), 0u);
+}
+
+TEST(HomeLater, ShowsTheBalancesThatTheServerHasByNow) {
+  AtHome t;
+  t.open("Store");
+  t.pass(3);
+  t.server.player().give({.gold = 777});
+  t.open("Modes");
+  EXPECT_TRUE(t.sees("5.777"));
+}
+
+TEST(HomeLater, TheUpgradeCardBeckonsUntilTheSkillsHaveBeenSeen) {
+  AtHome t([](FakeServer& server) { server.player().startWith({.gold = 10}); });
+  ASSERT_TRUE(t.badgeShows("upgradeBadge", "!"));
+  t.tap("upgrade");
+  t.tap("close");
+  EXPECT_TRUE(t.badgeShows("upgradeBadge", ""));
+}
+
+TEST(HomeLater, AMatchThatCompletesAMissionLeadsToItsReward) {
+  AtHome t([](FakeServer& server) {
+    std::vector<Body> missions;
+    for (const auto type : {DailyMissionEventType::AddFriends, DailyMissionEventType::GetFans, DailyMissionEventType::ScoreGoals})
+      missions.push_back({{"id", type}, {"param1", 1}, {"param2", ""}, {"reward", 100}});
+    server.as("ada").ask(command::assignMissions, {{"missions", missions}});
+  });
+  t.open("Store");
+  DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::ScoreGoals, 1);
+  t.open("Modes");
+  ASSERT_TRUE(t.badgeShows("missionsBadge", "1"));
+  t.tap("missionGold");
+  t.pass(5);  // the coins fly
+  t.tap("close");
+  EXPECT_TRUE(t.badgeShows("missionsBadge", ""));
+}
+
+TEST(HomeLater, TheStoresSignTellsOfWhatIsNew) {
+  AtHome t;
+  EXPECT_FALSE(t.find("newItems"));
+  QXAssetManager::getInstance()->markNew("head", 20);
+  t.open("Modes");
+  EXPECT_TRUE(t.sees("newItems"));
+}
+
+TEST(HomeLater, AdviceToUpgradeLeadsToTheSkills) {
+  AtHome t;
+  delegate()->page("Modes", {{"openUpgradePopup", "OK"}}, false);
+  EXPECT_TRUE(t.sees("Player Power"));
+}
+
+TEST(HomeLater, TheTeamsCardTellsOfTheWeekend) {
+  AtHome t([](FakeServer& server) {
+    server.world.shiftToWeekend();
+    server.world.seed<standin::Teams>();
+  });
+  EXPECT_TRUE(t.sees("teamMatches"));
+  while (t.server.world.weekend()) t.server.world.shift(86400);
+  bool known = false;
+  TeamManager::getInstance()->fetchTeamData(true, [&] { known = true; });
+  ASSERT_TRUE(t.comes([&] { return known; }));
+  t.open("Modes");
+  EXPECT_FALSE(t.find("teamMatches"));
+}
+
+}  // namespace

@@ -49,9 +49,15 @@ void PopupTeamWall::leave() {
   if (wallNode_ && wallNode_->removeLastMatchRequest()) delegate()->cancelMatchRequest();
   delegate()->reportPageView();
   if (delegate()->pageState != pages::Game) AudioManager::getInstance()->playMenuBackgroundMusic();
-  TeamManager::getInstance()->getChatHandler()->setLastMessageRead();
-  TeamManager::getInstance()->badge.wallSeen();
+  if (markRead()) TeamManager::getInstance()->badge.wallSeen();
   setCornerOffersVisible(true);
+}
+
+// False: the messages have never shown, and are as new as before.
+bool PopupTeamWall::markRead() {
+  if (!chat_ || !chat_->hasShown()) return false;
+  TeamManager::getInstance()->getChatHandler()->setLastMessageRead();
+  return true;
 }
 
 void PopupTeamWall::build() {
@@ -100,7 +106,7 @@ void PopupTeamWall::showLoading(bool loading) {
 
 void PopupTeamWall::refresh() {
   TeamManager::getInstance()->updateTeamData(alive, [this] { header_->updateInfo(); });
-  TeamManager::getInstance()->getChatHandler()->setLastMessageRead();
+  markRead();
   TeamManager::getInstance()->getOnlineCount(alive, [this](int count) { header_->showOnlineCount(count); });
 }
 

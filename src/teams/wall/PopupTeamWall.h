@@ -20,6 +20,7 @@ class PopupTeamWall : public OnlyPopup<PopupTeamWall> {
   void step(float dt) override;
   void addWall();
   void leave();
+  bool markRead();
   void showLoading(bool loading);
   void refresh();
 

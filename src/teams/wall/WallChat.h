@@ -10,6 +10,7 @@ class WallChat {
   WallChat(WallNode& list, std::function<void(bool loading)> showLoading);
   void connectChatAndFetch();
   void step();
+  bool hasShown() const { return shownAt_ > 0; }
 
  private:
   enum class State { waiting, fetched, shown };

@@ -127,6 +127,27 @@ TEST(WallChat, CountsWhatCameSinceTheLastLookAndHangsUpQuietly) {
   EXPECT_EQ(stamp.get(), "");
 }
 
+TEST(WallChat, WhatAWallHasNotShownStaysUnread) {
+  WallWorld t;
+  t.walls.say(t.bob, "One");
+  Stored<std::string>("lastSeenMessageStamp") = "1";
+  int badge = 0;
+  const auto count = [&](int n) { badge = n; };
+  t.sleep(301);
+  t.teams.getBadgeCount(count);
+  ASSERT_TRUE(t.comes([&] { return badge == 1; }));
+  for (const bool shows : {false, true}) {
+    if (!shows) t.server.mute(command::fetchWall);
+    t.teams.openTeamPopup();
+    ASSERT_TRUE(t.comes([&] { return t.find(shows ? "send" : "wallLoading"); }));
+    t.step(60);
+    closeTeamWall();
+    t.server.mute(command::fetchWall, false);
+    t.teams.getBadgeCount(count);
+    EXPECT_EQ(badge, shows ? 0 : 1);
+  }
+}
+
 TEST(WallChat, JoinsTheNewRoomWhenTheTeamHasChanged) {
   WallWorld t;
   bool joined = false;

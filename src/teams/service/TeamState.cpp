@@ -85,7 +85,8 @@ void TeamManager::takeOwnTeam(const Json& result) {
     hasTeamFlag_ = true;
   } else {
     loseTeam();
-    inviteCount_ = result.number("invite_count");
+    inviteCount_ = std::max(0, result.number("invite_count"));
+    if (kept::seenInviteCount() > inviteCount_) kept::seenInviteCount() = inviteCount_;  // what has gone hides nothing new
   }
   checkTeamStatus(hasTeam());
 
@@ -130,7 +131,7 @@ void TeamManager::getBadgeCount(std::function<void(int)> answer) {
     badge.take(count, what);
     engine::fire(answer, badge.count());
   };
-  if (!hasTeam()) return take(std::max(0, inviteCount_) - kept::seenInviteCount(), TeamBadge::Of::others);
+  if (!hasTeam()) return take(inviteCount_ - kept::seenInviteCount(), TeamBadge::Of::others);
   countNewChatMessages(engine::guard(account, [this, take](int unread) {
     if (unread > 0) return take(unread, TeamBadge::Of::messages);
     take(myRole_ == CaptainType::member ? 0 : team_.memberAwaiting, TeamBadge::Of::others);

@@ -117,6 +117,14 @@ TEST(TeamManager, CountsInvitationsUntilTheyAreSeen) {
   EXPECT_NE(offered[0].invitorName, "");
   EXPECT_EQ(std::ranges::count(offered, offered[0].clanId, &Team::clanId), 1);
   EXPECT_EQ(badge(), 0);
+
+  auto& invited = t.clubs.find(offered[0].clanId)->invited;
+  const auto invitation = invited.extract(t.server.player("bob").id);
+  ASSERT_TRUE(t.refresh());
+  EXPECT_EQ(badge(), 0);
+  invited.insert({invitation.key(), invitation.mapped()});
+  ASSERT_TRUE(t.refresh());
+  EXPECT_EQ(badge(), 1) << "a new one";
 }
 
 TEST(TeamManager, AFormerTeamsApplicantsLeaveTheBadge) {

@@ -14,6 +14,7 @@ class FriendListNode : public PagedList<FriendLine> {
   void initFriendNodes(const std::vector<Friend>& friends, FriendHeading heading);
   void initSearchBar(std::function<void(const std::string&)> search);
   void showSearchResults(const std::vector<Friend>& found);  // the bar stays
+  bool empty() const { return entries_.empty(); }
 
   Fn onInvite;
 

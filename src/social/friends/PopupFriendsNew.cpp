@@ -64,6 +64,9 @@ void PopupFriendsNew::build() {
   initUpperBar(*closeButton);
   showTab(currentTab);
   updateCounts();
+  onPush(alive, command::friendRequested, [this](const Reply&) {
+    if (currentTab == FriendsTab::requests && list_->empty()) showTab(currentTab);  // or it would go on saying that there is none
+  });
 }
 
 void PopupFriendsNew::closed() { delegate()->reportPageView(); }

@@ -160,6 +160,16 @@ TEST(Friends, AnAnsweredRequestStaysAnsweredWhenItsRowIsMadeAgain) {
   EXPECT_EQ(t.server.times(command::approveFriend), 1);
 }
 
+TEST(Friends, ARequestThatArrivesAtTheEmptyListIsListed) {
+  SocialWorld t("cem");
+  FriendManager::openFriendPopup(true);
+  ASSERT_TRUE(t.sees("You have no friend requests"));
+  ASSERT_TRUE(t.server.as("bob").ask(command::addFriend, {{"fid", t.server.player("cem").id}}).ok);
+  t.dismiss("bob wants to be your friend");
+  EXPECT_TRUE(t.comes([&] { return t.find("friend bob"); }, 10));
+  EXPECT_FALSE(t.findText("You have no friend requests"));
+}
+
 TEST(Friends, OnlyTheTabThatIsShownIsFilled) {
   SocialWorld t;
   t.server.delay(command::friendList, 3);

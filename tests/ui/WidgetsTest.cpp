@@ -9,6 +9,7 @@
 #include "ui/LightedSprite.h"
 #include "ui/Make.h"
 #include "ui/ParallaxBackground.h"
+#include "ui/lists/Rows.h"
 #include "ui/lists/SliderBar.h"
 
 namespace {
@@ -116,6 +117,15 @@ TEST_F(Widgets, EffectsEndAtFullSize) {
   fx::jump(node);
   t.step(60);
   EXPECT_EQ(node->scale().x, 3);
+}
+
+TEST_F(Widgets, TheHeadingsOfABoardHaveOneSizeWhateverTheLanguage) {
+  const auto headings = addBoardHeadings(content(), {"Fans", "Sammenligning", "Win Ratio"});
+  for (const Label* heading : headings) {
+    EXPECT_NEAR(heading->size().y / float(heading->lines()), headings[0]->size().y, 1) << heading->text();
+    EXPECT_LE(heading->size().x, 40.5_u) << heading->text();
+  }
+  EXPECT_EQ(headings[2]->lines(), 2);
 }
 
 TEST_F(Widgets, AGlintGoesOnWhenItsPictureStopsMoving) {

@@ -17,8 +17,7 @@ class PopupTaraftarNew : public OnlyPopup<PopupTaraftarNew> {
   void build() override {
     const DialogFrame frame = boardFrame(this, tr("Fan Leaderboard"));
     auto* headerNode = content()->add<Node>({.z = 95});
-    for (Label* heading : addBoardHeadings(headerNode, {tr("Fans"), tr("Matches"), tr("Win Ratio"), tr("Period")}, 75_u))
-      breakInTwo(heading, 10_u);
+    addBoardHeadings(headerNode, {tr("Fans"), tr("Matches"), tr("Win Ratio"), tr("Period")}, 75_u);
     auto* board = addList<RankingBoard>(frame);
     addBoardSearch(frame, board);
 

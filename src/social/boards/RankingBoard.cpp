@@ -6,6 +6,19 @@
 #include "ui/lists/Rows.h"
 #include "ui/popups/DialogSimpleAlert.h"
 
+namespace {
+
+// "10 months" on one line of a cell would shrink beyond reading.
+void breakInTwo(Label* label) {
+  if (label->text().find(' ') == std::string::npos) return;
+  TextStyle style = look(9.5_u, label->style().color).boxed({38_u, 28.5_u});
+  style.shrink = true;
+  label->style(style);
+  label->text(stringReplace(label->text(), " ", "\n"));
+}
+
+}  // namespace
+
 void RankingBoard::start(RankingSource source, const std::string& focusUserId) {
   source_ = std::move(source);
   showLoading();
@@ -67,7 +80,7 @@ Node* RankingBoard::row(Node* in, const RankedPlayer& record, bool own) {
   BoardRow* line = addBoardRow(in, record.player.username, record.cells, [id = record.player.id] { showUserProfile(id); });
   line->setRank(record.rank);
   addPlayerHead(line, record.player, .85f * line->headHeight, line->headAt);
-  breakInTwo(line->cellLabels.back(), 9.5_u);
+  breakInTwo(line->cellLabels.back());
   if (own) line->highlight();
   if (record.x2point) {
     const Rect points = line->cellPlates[0]->box();
@@ -94,12 +107,4 @@ void addBoardSearch(const DialogFrame& frame, RankingBoard* board) {
 
 Node* addPlayerHead(Node* in, const BoardPlayer& player, float height, Vec2 at, bool facesLeft) {
   return addHeadFigure(in, player.style ? &*player.style : nullptr, height, at, facesLeft, player.id);
-}
-
-void breakInTwo(Label* label, float size) {
-  if (label->text().find(' ') == std::string::npos) return;
-  TextStyle style = look(size, label->style().color).boxed({4 * size, 3 * size});
-  style.shrink = true;
-  label->style(style);
-  label->text(stringReplace(label->text(), " ", "\n"));
 }

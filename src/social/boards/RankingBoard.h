@@ -42,4 +42,3 @@ class RankingBoard : public PagedList<RankedPlayer> {
 DialogFrame boardFrame(PopupBase* popup, std::string title);
 void addBoardSearch(const DialogFrame& frame, RankingBoard* board);
 Node* addPlayerHead(Node* in, const BoardPlayer& player, float height, Vec2 at, bool facesLeft = false);
-void breakInTwo(Label* label, float size);  // "10 months" on one line of a cell would shrink beyond reading

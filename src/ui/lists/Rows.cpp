@@ -47,9 +47,16 @@ BoardRow* addBoardRow(Node* in, std::string name, std::vector<std::string> cells
 }
 
 std::vector<Label*> addBoardHeadings(Node* in, const std::vector<std::string>& titles, float y, float size) {
+  const float room = 40_u;
+  float widest = room;
+  TextStyle style = look(size, {255, 205, 80});
+  style.h = engine::Align::Center;
   std::vector<Label*> headings;
-  for (size_t i = 0; i < titles.size(); ++i)
-    headings.push_back(addText(in, {.at = {boardTextX(i, titles.size()), y}}, titles[i], look(size, {255, 205, 80}).within(40_u)));
+  for (size_t i = 0; i < titles.size(); ++i) {
+    headings.push_back(addText(in, {.at = {boardTextX(i, titles.size()), y}}, stringReplace(titles[i], " ", "\n"), style));
+    widest = std::max(widest, headings.back()->size().x);
+  }
+  for (Label* heading : headings) heading->fontSize(size * room / widest);  // all in one size
   return headings;
 }
 

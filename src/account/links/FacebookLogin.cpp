@@ -8,6 +8,4 @@ void askToLink(Alive::Token owner, const FacebookLogin& login, Done done, bool o
       std::move(done), {.overlay = overlay, .secret = true});
 }
 
-void showFacebookFailure() {
-  DialogSimpleAlert::show(tr("Failed"), tr("Connection to Facebook failed or canceled."));
-}
+void showFacebookFailure() { DialogSimpleAlert::show(tr("Failed"), tr("Connection to Facebook failed or canceled.")); }

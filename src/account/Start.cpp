@@ -1,4 +1,6 @@
-#include "Api.h"
+#include "Start.h"
+
+#include "account/links/Api.h"
 #include "core/Ask.h"
 #include "core/Signals.h"
 

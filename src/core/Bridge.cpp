@@ -4,10 +4,12 @@
 #include "LocalizationManager.h"
 #include "Stored.h"
 #include "Words.h"
-#include "account/Api.h"
+#include "account/links/Api.h"
+#include "account/settings/Api.h"
 #include "platform/Activity.h"
-#include "social/Api.h"
-#include "store/Api.h"
+#include "social/news/Api.h"
+#include "store/ads/Api.h"
+#include "store/money/Api.h"
 
 using platform::activity, platform::Call;
 

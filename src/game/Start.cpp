@@ -1,8 +1,10 @@
-#include "Api.h"
+#include "Start.h"
+
 #include "core/Ask.h"
 #include "core/RobotMatches.h"
 #include "core/Signals.h"
 #include "game/request/MatchWish.h"
+#include "game/skills/Api.h"
 
 void startGame() {
   startSkills();

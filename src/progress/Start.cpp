@@ -1,7 +1,11 @@
-#include "Api.h"
+#include "Start.h"
+
 #include "core/Ask.h"
 #include "core/Signals.h"
+#include "progress/bags/Api.h"
+#include "progress/events/Api.h"
 #include "progress/missions/MissionService.h"
+#include "progress/wheel/Api.h"
 
 void startProgress() {
   accountPutAside.connect(app, [] {

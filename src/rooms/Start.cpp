@@ -1,4 +1,5 @@
-#include "Api.h"
+#include "Start.h"
+
 #include "core/Ask.h"
 #include "core/Signals.h"
 #include "rooms/hosted/RoomRules.h"

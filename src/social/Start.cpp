@@ -1,6 +1,9 @@
-#include "Api.h"
+#include "Start.h"
+
 #include "core/Ask.h"
 #include "core/Signals.h"
+#include "social/friends/Api.h"
+#include "social/news/Api.h"
 #include "social/news/ComeBacks.h"
 
 void startSocial() {

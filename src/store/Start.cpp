@@ -1,7 +1,13 @@
-#include "Api.h"
+#include "Start.h"
+
 #include "core/Ask.h"
 #include "core/Signals.h"
+#include "store/ads/Api.h"
 #include "store/ads/PopupVideoForGold.h"
+#include "store/boosters/Api.h"
+#include "store/catalogue/Api.h"
+#include "store/money/Api.h"
+#include "store/offers/Api.h"
 
 namespace {
 

@@ -1,6 +1,9 @@
-#include "Api.h"
+#include "Start.h"
+
 #include "core/Ask.h"
 #include "core/Signals.h"
+#include "teams/chat/Api.h"
+#include "teams/service/Api.h"
 
 void startTeams() {
   splashEntered.connect(app, closeTeamChat);

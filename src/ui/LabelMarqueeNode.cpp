@@ -3,7 +3,7 @@
 #include "ButtonImage.h"
 #include "Make.h"
 #include "core/LocalizationManager.h"
-#include "store/Api.h"
+#include "store/offers/Api.h"
 
 using namespace engine;
 

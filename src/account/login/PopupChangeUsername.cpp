@@ -7,7 +7,7 @@
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
 #include "net/servers/OfflineProfile.h"
-#include "store/Api.h"
+#include "store/money/Api.h"
 #include "ui/Make.h"
 #include "ui/fields/MyTextField.h"
 #include "ui/popups/Dialogs.h"

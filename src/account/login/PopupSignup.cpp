@@ -1,6 +1,6 @@
 #include "PopupSignup.h"
 
-#include "account/Api.h"
+#include "account/links/Api.h"
 #include "core/Ask.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"

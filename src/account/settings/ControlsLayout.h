@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "game/Api.h"
+#include "game/page/Api.h"
 
 // Where the five match buttons stand along the lower edge: side by side, on the screen, in one of two orders.
 // It keeps its own numbers, so what the pictures do meanwhile is never stored.

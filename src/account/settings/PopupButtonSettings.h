@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "ControlsLayout.h"
+#include "game/stadium/Api.h"
 #include "ui/popups/PopupBase.h"
 
 class ButtonImage;

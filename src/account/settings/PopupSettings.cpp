@@ -13,7 +13,7 @@
 #include "core/Delegate.h"
 #include "engine/Clock.h"
 #include "net/servers/ServerManager.h"
-#include "store/Api.h"
+#include "store/campaigns/Api.h"
 #include "ui/Make.h"
 #include "ui/ParallaxBackground.h"
 

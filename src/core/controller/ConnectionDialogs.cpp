@@ -8,8 +8,8 @@
 #include "engine/Clock.h"
 #include "net/SocketTCP.h"
 #include "net/servers/ServerManager.h"
-#include "scenes/Api.h"
-#include "social/Api.h"
+#include "scenes/home/Api.h"
+#include "social/friends/Api.h"
 #include "ui/popups/DialogSimpleAlert.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "net/servers/OfflineProfile.h"
-#include "social/Api.h"
+#include "social/news/Api.h"
 
 bool ControllerLink::isInBackground() const { return delegate()->inBackground; }
 bool ControllerLink::isOffline() const { return delegate()->offline; }

@@ -8,7 +8,7 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "net/SocketTCP.h"
-#include "rooms/Api.h"
+#include "rooms/hosted/Api.h"
 #include "ui/popups/DialogSimpleAlert.h"
 #include "ui/popups/PopupConfirm.h"
 

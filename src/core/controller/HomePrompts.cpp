@@ -2,7 +2,7 @@
 
 #include "HomePrompts.h"
 #include "PopupNewVersion.h"
-#include "account/Api.h"
+#include "account/settings/Api.h"
 #include "core/Ask.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
@@ -10,8 +10,12 @@
 #include "core/Version.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
-#include "progress/Api.h"
-#include "store/Api.h"
+#include "progress/events/Api.h"
+#include "progress/wheel/Api.h"
+#include "store/ads/Api.h"
+#include "store/money/Api.h"
+#include "store/offers/Api.h"
+#include "store/seasonal/Api.h"
 #include "ui/ButtonImage.h"
 
 bool HomePrompts::show(bool& popupShown) const {

@@ -7,8 +7,8 @@
 #include "core/Json.h"
 #include "core/Words.h"
 #include "engine/Clock.h"
-#include "game/Api.h"
-#include "rooms/Api.h"
+#include "game/page/Api.h"
+#include "rooms/hosted/Api.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {

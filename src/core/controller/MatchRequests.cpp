@@ -6,8 +6,9 @@
 #include "core/Signals.h"
 #include "core/UserSettings.h"
 #include "core/Words.h"
-#include "progress/Api.h"
-#include "store/Api.h"
+#include "progress/bags/Api.h"
+#include "progress/wheel/Api.h"
+#include "store/money/Api.h"
 #include "ui/popups/Dialogs.h"
 
 namespace {

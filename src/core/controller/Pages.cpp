@@ -9,11 +9,14 @@
 #include "core/Stored.h"
 #include "core/Words.h"
 #include "engine/Files.h"
-#include "game/Api.h"
+#include "game/page/Api.h"
 #include "net/SocketTCP.h"
 #include "platform/Activity.h"
-#include "scenes/Api.h"
-#include "store/Api.h"
+#include "scenes/home/Api.h"
+#include "scenes/lobby/Api.h"
+#include "scenes/title/Api.h"
+#include "store/ads/Api.h"
+#include "store/page/Api.h"
 #include "ui/popups/Dialogs.h"
 
 namespace {

@@ -8,8 +8,8 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
-#include "store/Api.h"
-#include "teams/Api.h"
+#include "store/money/Api.h"
+#include "teams/service/Api.h"
 
 namespace {
 

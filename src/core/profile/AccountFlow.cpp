@@ -1,5 +1,7 @@
 // The player's way in and out.
-#include "account/Api.h"
+#include "account/consent/Api.h"
+#include "account/links/Api.h"
+#include "account/login/Api.h"
 #include "core/Ask.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
@@ -11,7 +13,8 @@
 #include "engine/Clock.h"
 #include "net/SocketTCP.h"
 #include "net/servers/ServerManager.h"
-#include "store/Api.h"
+#include "store/catalogue/Api.h"
+#include "store/offers/Api.h"
 #include "ui/popups/DialogSimpleAlert.h"
 
 namespace {

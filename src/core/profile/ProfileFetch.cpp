@@ -6,9 +6,10 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
-#include "game/Api.h"
-#include "scenes/Api.h"
-#include "store/Api.h"
+#include "game/items/Api.h"
+#include "scenes/home/Api.h"
+#include "store/boosters/Api.h"
+#include "store/catalogue/Api.h"
 #include "ui/CurrencyBar.h"
 
 void GameManager::fetchProfileData(Alive::Token owner, Fn completion) {

@@ -13,9 +13,10 @@
 #include "core/Words.h"
 #include "engine/App.h"
 #include "engine/Files.h"
-#include "game/Api.h"
+#include "game/skills/Api.h"
 #include "net/SocketTCP.h"
-#include "store/Api.h"
+#include "store/boosters/Api.h"
+#include "store/catalogue/Api.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "core/Stored.h"
 #include "engine/Random.h"
 #include "rooms/hosted/RoomLaunch.h"
-#include "store/Api.h"
+#include "store/catalogue/Api.h"
 
 namespace {
 

@@ -7,9 +7,9 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
-#include "game/Api.h"
+#include "game/figure/Api.h"
 #include "net/servers/OfflineProfile.h"
-#include "store/Api.h"
+#include "store/money/Api.h"
 #include "ui/Make.h"
 #include "ui/popups/Dialogs.h"
 

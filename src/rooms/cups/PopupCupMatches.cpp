@@ -7,7 +7,7 @@
 #include "CupProgress.h"
 #include "core/AudioManager.h"
 #include "core/UserSettings.h"
-#include "game/Api.h"
+#include "game/figure/Api.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
 #include "ui/lists/SlideAxis.h"

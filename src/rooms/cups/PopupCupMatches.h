@@ -4,7 +4,7 @@
 
 #include <map>
 
-#include "game/Api.h"
+#include "game/figure/Api.h"
 #include "ui/popups/PopupBase.h"
 
 class ButtonImage;

@@ -7,7 +7,7 @@
 #include "core/AudioManager.h"
 #include "core/GameManager.h"
 #include "engine/Clock.h"
-#include "game/Api.h"
+#include "game/figure/Api.h"
 #include "ui/ClipShape.h"
 #include "ui/Make.h"
 #include "ui/fields/MyTextField.h"

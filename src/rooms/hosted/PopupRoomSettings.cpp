@@ -7,7 +7,7 @@
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
 #include "engine/App.h"
-#include "game/Api.h"
+#include "game/items/Api.h"
 #include "rooms/cups/Api.h"
 #include "ui/Make.h"
 #include "ui/fields/MyTextField.h"

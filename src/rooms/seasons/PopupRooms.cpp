@@ -4,7 +4,9 @@
 #include "core/Bridge.h"
 #include "core/Delegate.h"
 #include "net/SocketTCP.h"
-#include "store/Api.h"
+#include "store/boosters/Api.h"
+#include "store/money/Api.h"
+#include "store/offers/Api.h"
 #include "ui/Make.h"
 #include "ui/popups/Dialogs.h"
 

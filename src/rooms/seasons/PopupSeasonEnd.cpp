@@ -8,7 +8,7 @@
 #include "core/GameManager.h"
 #include "core/LocalizationManager.h"
 #include "core/UserSettings.h"
-#include "social/Api.h"
+#include "social/boards/Api.h"
 #include "ui/Make.h"
 
 namespace {

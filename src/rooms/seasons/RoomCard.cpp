@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Json.h"
-#include "store/Api.h"
+#include "store/boosters/Api.h"
 #include "ui/Make.h"
 
 namespace {

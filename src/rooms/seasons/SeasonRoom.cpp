@@ -6,7 +6,7 @@
 #include "core/Delegate.h"
 #include "core/Json.h"
 #include "core/UserSettings.h"
-#include "progress/Api.h"
+#include "progress/events/Api.h"
 #include "ui/Make.h"
 
 namespace {

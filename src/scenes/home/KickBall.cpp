@@ -11,7 +11,7 @@
 #include "engine/Random.h"
 #include "engine/Sprite.h"
 #include "net/SocketTCP.h"
-#include "progress/Api.h"
+#include "progress/missions/Api.h"
 #include "ui/Counters.h"
 #include "ui/CurrencyBar.h"
 

@@ -4,7 +4,7 @@
 #include "core/LocalizationManager.h"
 #include "core/ShaderManager.h"
 #include "engine/Sprite.h"
-#include "teams/Api.h"
+#include "teams/service/Api.h"
 #include "ui/ButtonImage.h"
 #include "ui/Counters.h"
 #include "ui/Effects.h"

@@ -6,12 +6,12 @@
 #include "HomeActions.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
-#include "game/Api.h"
+#include "game/skills/Api.h"
 #include "net/SocketTCP.h"
 #include "net/servers/ServerManager.h"
-#include "progress/Api.h"
-#include "store/Api.h"
-#include "teams/Api.h"
+#include "progress/missions/Api.h"
+#include "store/seasonal/Api.h"
+#include "teams/service/Api.h"
 #include "ui/popups/DialogSimpleAlert.h"
 
 namespace {

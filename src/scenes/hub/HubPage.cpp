@@ -7,8 +7,8 @@
 #include "engine/Clock.h"
 #include "match/Bytes.h"
 #include "net/SocketTCP.h"
-#include "progress/Api.h"
-#include "store/Api.h"
+#include "progress/missions/Api.h"
+#include "store/offers/Api.h"
 
 bool HubPage::hasParam(const char* name) { return delegate()->pageParams.contains(name); }
 

@@ -4,7 +4,7 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "engine/Clock.h"
-#include "social/Api.h"
+#include "social/boards/Api.h"
 #include "ui/CurrencyBar.h"
 #include "ui/Make.h"
 

@@ -1,8 +1,8 @@
 #include "Intro.h"
 
-#include "account/Api.h"
+#include "account/consent/Api.h"
 #include "core/Delegate.h"
-#include "store/Api.h"
+#include "store/ads/Api.h"
 #include "ui/Make.h"
 
 Ref<Node> Intro::createScene() { return engine::make<Intro>(); }

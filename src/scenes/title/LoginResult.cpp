@@ -7,9 +7,9 @@
 #include "core/Words.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
-#include "progress/Api.h"
-#include "social/Api.h"
-#include "store/Api.h"
+#include "progress/wheel/Api.h"
+#include "social/news/Api.h"
+#include "store/catalogue/Api.h"
 
 namespace {
 

@@ -1,7 +1,8 @@
 #include "Register.h"
 
 #include "TitleArt.h"
-#include "account/Api.h"
+#include "account/links/Api.h"
+#include "account/login/Api.h"
 #include "core/AudioManager.h"
 #include "core/GameManager.h"
 #include "core/LocalizationManager.h"

@@ -1,15 +1,18 @@
 #include "StartupChain.h"
 
-#include "account/Api.h"
+#include "account/links/Api.h"
 #include "core/Ask.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
-#include "game/Api.h"
+#include "game/skills/Api.h"
 #include "net/SocketTCP.h"
-#include "progress/Api.h"
-#include "store/Api.h"
-#include "teams/Api.h"
+#include "progress/bags/Api.h"
+#include "progress/events/Api.h"
+#include "progress/missions/Api.h"
+#include "store/ads/Api.h"
+#include "store/catalogue/Api.h"
+#include "teams/service/Api.h"
 
 namespace {
 constexpr bool needed = true;

@@ -4,7 +4,7 @@
 #include "RankingBoard.h"
 #include "core/Delegate.h"
 #include "core/LocalizationManager.h"
-#include "game/Api.h"
+#include "game/live/Api.h"
 #include "ui/Make.h"
 #include "ui/lists/Rows.h"
 #include "ui/popups/PopupBase.h"

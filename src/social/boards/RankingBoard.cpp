@@ -1,6 +1,6 @@
 #include "RankingBoard.h"
 
-#include "game/Api.h"
+#include "game/figure/Api.h"
 #include "social/profile/Api.h"
 #include "ui/Make.h"
 #include "ui/lists/Rows.h"

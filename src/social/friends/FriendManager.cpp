@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "Commands.h"
-#include "account/Api.h"
+#include "account/links/Api.h"
 #include "core/Ask.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "Api.h"
-#include "account/Api.h"
+#include "account/links/Api.h"
 #include "core/AudioManager.h"
 #include "core/ShaderManager.h"
-#include "game/Api.h"
-#include "progress/Api.h"
+#include "game/figure/Api.h"
+#include "progress/missions/Api.h"
 #include "social/profile/Api.h"
 #include "ui/Make.h"
 #include "ui/popups/Dialogs.h"

@@ -1,7 +1,8 @@
 #include "PopupFriendsNew.h"
 
 #include "Api.h"
-#include "account/Api.h"
+#include "account/consent/Api.h"
+#include "account/links/Api.h"
 #include "core/Ask.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"

@@ -13,8 +13,9 @@
 #include "engine/App.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
-#include "progress/Api.h"
-#include "store/Api.h"
+#include "progress/wheel/Api.h"
+#include "store/boosters/Api.h"
+#include "store/money/Api.h"
 #include "ui/popups/DialogSimpleAlert.h"
 
 namespace {

@@ -11,9 +11,10 @@
 #include "engine/Clock.h"
 #include "net/ServerSettings.h"
 #include "platform/Device.h"
-#include "progress/Api.h"
-#include "scenes/Api.h"
-#include "store/Api.h"
+#include "progress/events/Api.h"
+#include "progress/missions/Api.h"
+#include "scenes/home/Api.h"
+#include "store/campaigns/Api.h"
 
 namespace {
 

@@ -6,7 +6,8 @@
 #include "core/GameManager.h"
 #include "core/LocalizationManager.h"
 #include "core/UserSettings.h"
-#include "game/Api.h"
+#include "game/figure/Api.h"
+#include "game/skills/Api.h"
 #include "ui/Make.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "BagView.h"
 #include "core/Delegate.h"
 #include "net/SocketTCP.h"
-#include "scenes/Api.h"
+#include "scenes/lobby/Api.h"
 #include "teams/screens/TeamFrame.h"
 #include "teams/service/Api.h"
 #include "teams/wall/Api.h"

@@ -1,7 +1,7 @@
 // A bag that the team has filled, and the row from which a reward is collected.
 #include "CardParts.h"
 #include "MessageNodeBase.h"
-#include "store/Api.h"
+#include "store/catalogue/Api.h"
 #include "teams/chat/MessageItem.h"
 #include "teams/service/Api.h"
 #include "teams/service/Emblems.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/GameManager.h"
-#include "game/Api.h"
+#include "game/figure/Api.h"
 #include "teams/chat/MessageItem.h"
 #include "teams/service/Api.h"
 #include "teams/service/Emblems.h"

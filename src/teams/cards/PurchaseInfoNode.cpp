@@ -1,7 +1,7 @@
 // A member has bought diamonds, and everybody gets some.
 #include "CardParts.h"
 #include "MessageNodeBase.h"
-#include "store/Api.h"
+#include "store/money/Api.h"
 #include "teams/chat/MessageItem.h"
 
 using namespace engine;

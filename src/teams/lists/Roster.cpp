@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/Api.h"
-#include "social/Api.h"
+#include "game/figure/Api.h"
+#include "social/profile/Api.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
 

@@ -1,7 +1,7 @@
 #include "TeamMemberNode.h"
 
 #include "TeamNode.h"
-#include "social/Api.h"
+#include "social/friends/Api.h"
 #include "teams/service/Api.h"
 #include "teams/service/Emblems.h"
 #include "ui/ButtonImage.h"

@@ -2,7 +2,7 @@
 #include "Api.h"
 #include "MemberTable.h"
 #include "core/UserSettings.h"
-#include "social/Api.h"
+#include "social/boards/Api.h"
 #include "ui/Make.h"
 
 PopupBase* openDailyReport(std::vector<UserDayInfo> rows) {

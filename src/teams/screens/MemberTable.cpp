@@ -2,8 +2,8 @@
 
 #include "TeamFrame.h"
 #include "core/UserSettings.h"
-#include "game/Api.h"
-#include "social/Api.h"
+#include "game/figure/Api.h"
+#include "social/profile/Api.h"
 #include "ui/Make.h"
 #include "ui/lists/PagedList.h"
 #include "ui/lists/Rows.h"

@@ -6,7 +6,7 @@
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "engine/App.h"
-#include "social/Api.h"
+#include "social/boards/Api.h"
 #include "teams/lists/TeamScrollNode.h"
 #include "teams/service/Api.h"
 #include "ui/ButtonImageWithText.h"

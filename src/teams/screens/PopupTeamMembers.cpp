@@ -5,7 +5,7 @@
 #include "core/Ask.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"
-#include "social/Api.h"
+#include "social/friends/Api.h"
 #include "teams/lists/TeamMemberScrollNode.h"
 #include "teams/service/Api.h"
 #include "ui/ButtonImageWithText.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "scenes/Api.h"
+#include "scenes/home/Api.h"
 
 namespace {
 engine::Deadline inFiveMinutes() { return engine::Deadline::in(5 * 60); }

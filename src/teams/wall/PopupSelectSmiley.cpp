@@ -1,6 +1,6 @@
 #include "PopupSelectSmiley.h"
 
-#include "game/Api.h"
+#include "game/hud/Api.h"
 #include "ui/ClipShape.h"
 #include "ui/Make.h"
 

@@ -1,12 +1,14 @@
 #include "PopupTeamWall.h"
 
+#include "Api.h"
 #include "WallEntryRow.h"
 #include "WallHeader.h"
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"
-#include "store/Api.h"
-#include "teams/Api.h"
+#include "store/offers/Api.h"
+#include "teams/service/Api.h"
+#include "teams/weekend/Api.h"
 #include "ui/ParallaxBackground.h"
 #include "ui/popups/PopupLoading.h"
 

@@ -5,11 +5,14 @@
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"
-#include "social/Api.h"
-#include "store/Api.h"
-#include "teams/Api.h"
+#include "social/friends/Api.h"
+#include "social/profile/Api.h"
+#include "store/money/Api.h"
 #include "teams/cards/MessageNodeBase.h"
 #include "teams/chat/ChatHandler.h"
+#include "teams/screens/Api.h"
+#include "teams/service/Api.h"
+#include "teams/weekend/Api.h"
 
 namespace {
 

@@ -7,7 +7,8 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
-#include "teams/Api.h"
+#include "teams/service/Api.h"
+#include "teams/weekend/Api.h"
 
 using namespace engine;
 

@@ -10,9 +10,10 @@
 #include "core/LocalizationManager.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
-#include "game/Api.h"
-#include "teams/Api.h"
+#include "game/request/Api.h"
+#include "teams/chat/Api.h"
 #include "teams/chat/ChatHandler.h"
+#include "teams/service/Api.h"
 #include "ui/Effects.h"
 #include "ui/fields/GenericTextField.h"
 

@@ -1,6 +1,6 @@
 #include "InfoTicker.h"
 
-#include "social/Api.h"
+#include "social/profile/Api.h"
 #include "teams/service/Api.h"
 #include "ui/LabelMarqueeNode.h"
 #include "ui/Make.h"

@@ -2,8 +2,9 @@
 
 #include <charconv>
 
-#include "game/Api.h"
-#include "social/Api.h"
+#include "game/figure/Api.h"
+#include "social/boards/Api.h"
+#include "social/profile/Api.h"
 #include "teams/screens/TeamFrame.h"
 #include "ui/Make.h"
 

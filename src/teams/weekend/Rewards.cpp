@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "store/Api.h"
+#include "store/catalogue/Api.h"
+#include "store/money/Api.h"
 #include "ui/Make.h"
 
 using namespace engine;

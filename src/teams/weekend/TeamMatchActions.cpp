@@ -7,7 +7,7 @@
 #include "core/Bridge.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
-#include "store/Api.h"
+#include "store/money/Api.h"
 #include "teams/service/Api.h"
 #include "ui/popups/DialogSimpleAlert.h"
 #include "ui/popups/Dialogs.h"

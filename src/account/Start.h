@@ -1,0 +1,3 @@
+#pragma once
+
+void startAccount();  // at launch: hears pushes, and resets what belongs to the account when that ends

@@ -1,0 +1,3 @@
+#pragma once
+
+void startGame();  // at launch: hears pushes, and resets what belongs to the account when that ends

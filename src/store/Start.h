@@ -1,0 +1,3 @@
+#pragma once
+
+void startStore();  // at launch: hears pushes, and resets what belongs to the account when that ends

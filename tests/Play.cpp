@@ -114,6 +114,11 @@ void Play::tap(std::string_view what) {
   step(15);  // for what comes of it
 }
 
+void Play::awaitPopup() {
+  const auto& popups = PopupManager::getInstance()->openStack();
+  ASSERT_TRUE(comes([&] { return !popups.empty() && popups.back()->isOpenComplete(); })) << "No popup opens on " << sight::path();
+}
+
 void Play::dismiss(std::string_view message, std::string_view button) {
   ASSERT_TRUE(sees(message)) << message;
   tap(button);

@@ -41,6 +41,7 @@ class Play : private PlayedGame, public engine::TestApp {
   bool sees(std::string_view what, float seconds = longWait);
   void tap(std::string_view what);  // as soon as it has come to rest and can be reached
   using TestApp::tap;               // at once
+  void awaitPopup();                // until the one in front has sprung open
   void dismiss(std::string_view message, std::string_view button = "Okay");
   void back();
   void closeAll();           // the popups that have come by themselves

@@ -49,7 +49,7 @@ struct Spending : Visit {
     server.drop();
   }
   bool ends() {
-    return t.comes([&] { return !end.empty(); });
+    return comes([&] { return !end.empty(); });
   }
   static bool busy() { return popups() > 0; }
 
@@ -92,7 +92,7 @@ TEST_F(Spending, WaitsForNoTruthThatNeverComes) {
   spend(account);
   ASSERT_TRUE(hears(purchase, 2));
   putAccountAside();
-  t.step(2);
+  step(2);
   EXPECT_FALSE(busy());
   pass(20);
   EXPECT_EQ(end, "");
@@ -105,7 +105,7 @@ TEST_F(Spending, IsBookedWhoeverHasLeft) {
   Alive page;
   spend(page);
   page.end();
-  EXPECT_TRUE(t.comes([&] { return UserSettings::getInstance()->getGold() == 4900; }));
+  EXPECT_TRUE(comes([&] { return UserSettings::getInstance()->getGold() == 4900; }));
   EXPECT_EQ(end, "");
 }
 
@@ -114,7 +114,7 @@ TEST_F(Spending, TheRewardForALinkIsClaimedOnceHoweverOftenThePlayerComesHome) {
   server.delay(command::linkForGold, 2);
   for (int visit = 0; visit < 3; ++visit) GameManager::getInstance()->checkLinkForGold();
   const int gold = server.player().money().gold;
-  EXPECT_TRUE(t.comes([&] { return UserSettings::getInstance()->getGold() > gold; }));
+  EXPECT_TRUE(comes([&] { return UserSettings::getInstance()->getGold() > gold; }));
   EXPECT_EQ(server.times(command::linkForGold), 1);
 }
 

@@ -26,14 +26,14 @@ struct Live : Visit {
 
 TEST_F(Live, TheBoardHasTenRowsAndKeepsThemThroughBadReplies) {
   listMany(3, 20);
-  go("Menu");
+  open("Menu");
   ASSERT_TRUE(sees("Host 7."));
-  EXPECT_FALSE(t.findText("Host 8."));
-  EXPECT_TRUE(t.findText("0/2"));
+  EXPECT_FALSE(findText("Host 8."));
+  EXPECT_TRUE(findText("0/2"));
 
   list("7");
   ASSERT_TRUE(hears(command::liveList, server.times(command::liveList) + 2));
-  EXPECT_TRUE(t.findText("Room 3."));
+  EXPECT_TRUE(findText("Room 3."));
   list("{}");
   EXPECT_TRUE(sees("No matches right now"));
 }
@@ -44,9 +44,9 @@ TEST_F(Live, TellsTheRulesOfRoomsAndTheStateOfMatches) {
   openLiveMatches();
   ASSERT_TRUE(sees("1 room waiting, 2 matches being played"));
   for (const char* text : {"bob  -  Bomb - 90 sec - First to 5 goals - Large", "2 - 1", "Golden Goal  -  abc", "Not watchable", "31'"})
-    EXPECT_TRUE(t.findText(text)) << text;
-  tap(t.findText("Full"));
-  tap(t.findText("Watch"));
+    EXPECT_TRUE(findText(text)) << text;
+  tap("Full");
+  tap("Watch");
   ASSERT_TRUE(hears(command::watchMatch, 1));
   EXPECT_NE(server.latest(command::watchMatch).dump().find("5000000000"), std::string::npos);
   EXPECT_EQ(server.times(command::joinRoom), 0);
@@ -56,18 +56,18 @@ TEST_F(Live, DoesNotJumpUnderTheFinger) {
   listMany(200, 0);
   openLiveMatches();
   ASSERT_TRUE(sees("Room 1."));
-  t.step(30);
-  const auto* rows = static_cast<CustomScrollNode*>(t.find("liveList"));
-  const Vec2 grip = t.findText("Join")->toScreen({});
-  t.press(grip);
-  t.step();
-  t.drag(grip + Vec2{0, .3_h});
+  awaitPopup();
+  const auto* rows = static_cast<CustomScrollNode*>(find("liveList"));
+  const Vec2 grip = findText("Join")->toScreen({});
+  press(grip);
+  step();
+  drag(grip + Vec2{0, .3_h});
   listMany(200, 0, "Hall");
   ASSERT_TRUE(hears(command::liveList, server.times(command::liveList) + 2));
-  EXPECT_FALSE(t.findText("Hall"));
+  EXPECT_FALSE(findText("Hall"));
 
   const float scrolled = rows->content->pos().y;
-  t.release();
+  release();
   ASSERT_TRUE(sees("Hall 5."));
   EXPECT_NEAR(rows->content->pos().y, scrolled, 1);
   EXPECT_LT(rows->content->children().size(), 12u);
@@ -78,32 +78,30 @@ TEST_F(Live, JoinsALockedRoomAtTheSecondTry) {
   ASSERT_TRUE(server.as("bob").ask(command::createRoom, {{"name", "Den"}, {"password", "sesame"}, {"rules", Body{}}}).ok);
   openLiveMatches();
   const auto tryWith = [&](const char* password) {
-    ASSERT_TRUE(sees("Join"));
-    tap(t.findText("Join"));
+    tap("Join");
     ASSERT_TRUE(sees("This room has a password:"));
-    t.step(20);
-    t.tap(engine::frame() / 2 - Vec2{0, 24_u});
-    t.type(password);
-    tap(t.findText("Join"));
+    awaitPopup();
+    tap(engine::frame() / 2 - Vec2{0, 24_u});
+    type(password);
+    tap("Join");
   };
   tryWith("wrong");
   ASSERT_TRUE(sees("Okay"));
   EXPECT_FALSE(PlayerRooms::getInstance()->inRoom());
-  tap(t.findText("Okay"));
+  tap("Okay");
 
   tryWith("sesame");
-  ASSERT_TRUE(t.comes([] { return PlayerRooms::getInstance()->inRoom(); }));
-  EXPECT_FALSE(t.find("liveList"));
+  ASSERT_TRUE(comes([] { return PlayerRooms::getInstance()->inRoom(); }));
+  EXPECT_FALSE(find("liveList"));
   EXPECT_EQ(popups(), 1u);
 }
 
 TEST_F(Live, LeadsFromTheBoardIntoWatching) {
   server.player("eve").resident = server.player("max").resident = true;  // they start without a handshake
   server.matches().make({.players = {server.player("eve").id, server.player("max").id}});
-  go("Menu");
-  tap(t.find("liveBoard"));
-  ASSERT_TRUE(sees("Watch"));
-  tap(t.findText("Watch"));
+  open("Menu");
+  tap("liveBoard");
+  tap("Watch");
   ASSERT_TRUE(arrivesOn(pages::Game));
   EXPECT_TRUE(d->match.spectating);
 }
@@ -112,13 +110,12 @@ TEST_F(Live, SaysWhenARoomIsGone) {
   listMany(1, 0);
   server.answer(command::joinRoom, [](const Json&) { return R"({"status":"ok"})"; });
   openLiveMatches();
-  ASSERT_TRUE(sees("Join"));
-  tap(t.findText("Join"));
+  tap("Join");
   EXPECT_TRUE(sees("The room is gone."));
-  EXPECT_FALSE(t.find("loading"));
+  EXPECT_FALSE(find("loading"));
 }
 
 TEST_F(Live, OutlivesTheMonkey) {
   server.world.seed();
-  letMonkeyLoose(t, {.server = &server, .open = openLiveMatches});
+  letMonkeyLoose(*this, {.server = &server, .open = openLiveMatches});
 }

@@ -18,12 +18,12 @@ struct MatchRequest : Visit {
   const std::string bobsId = server.player("bob").idText();
   const Body aboutAda{{"userid", server.player("ada").idText()}};
 
-  OptionRow& option(const char* title) { return *static_cast<OptionRow*>(t.find(title)); }
+  OptionRow& option(const char* title) { return *static_cast<OptionRow*>(find(title)); }
   std::string turn(const char* title, int by) {
     for (int i = 0; i < std::abs(by); ++i) tap(by > 0 ? option(title).up : option(title).down);
     return option(title).valueLabel->text();
   }
-  void request() { tap(t.findText("Request Match")); }
+  void request() { tap("Request Match"); }
   bool waits() { return sees("Waiting For Player"); }
 };
 
@@ -31,14 +31,14 @@ struct MatchRequest : Visit {
 
 TEST_F(MatchRequest, BringsBothIntoAMatchWithTheChosenSettings) {
   openMatchRequest(bobsId);
-  t.step(20);
+  awaitPopup();
   EXPECT_EQ(turn("Stadium", -1), "Large");
   EXPECT_EQ(turn("bet", 1), "1.000");
   EXPECT_EQ(turn("game mode", 1), "Bomb");
   EXPECT_EQ(turn("seconds", -4), "240");
   EXPECT_EQ(turn("number of wins", -1), "2");
   EXPECT_EQ(turn("goal area", -1), "%75");
-  tap(t.find("ball"));
+  tap("ball");
   request();
   ASSERT_TRUE(waits());
   EXPECT_EQ(server.latest(command::requestMatch).dump(),
@@ -55,35 +55,35 @@ TEST_F(MatchRequest, BringsBothIntoAMatchWithTheChosenSettings) {
 }
 
 TEST_F(MatchRequest, NoAndWithdrawalEndOnBothSidesAndTheFourthIsHeldBack) {
-  t.date(1'800'000'000);  // a whole minute
+  date(1'800'000'000);  // a whole minute
   openMatchRequest(bobsId);
   request();
   ASSERT_TRUE(waits());
   bob.ask(command::declineMatchRequest, aboutAda);
   ASSERT_TRUE(sees("Friend rejected your match request."));
-  tap(t.findText("Okay"));
+  tap("Okay");
   EXPECT_EQ(popups(), 1u);
 
   for (int withdrawn : {1, 2}) {
     request();
     ASSERT_TRUE(waits());
-    pressBack();
-    EXPECT_TRUE(t.comes([&] { return bob.times(command::matchRequestWithdrawn) == withdrawn; }));
+    back();
+    EXPECT_TRUE(comes([&] { return bob.times(command::matchRequestWithdrawn) == withdrawn; }));
   }
   EXPECT_FALSE(bob.ask(command::acceptMatchRequest, aboutAda).ok);
 
   request();
   ASSERT_TRUE(waits());
-  pressBack();
+  back();
   pass(.5f);
   EXPECT_EQ(server.times(command::requestMatch), 3);
   EXPECT_EQ(server.times(command::cancelMatchRequest), 3);
 
-  t.date(engine::epochSeconds() + 120);
+  date(engine::epochSeconds() + 120);
   request();
   EXPECT_TRUE(hears(command::requestMatch, 4));
   while (countRequestTo(bobsId)) {}
-  t.date(engine::epochSeconds() - 1e7);
+  date(engine::epochSeconds() - 1e7);
   EXPECT_TRUE(countRequestTo(bobsId));
 }
 
@@ -102,13 +102,13 @@ TEST_F(MatchRequest, CanBeTriedAgainAfterRefusalAndSilence) {
   server.refuse(command::requestMatch, "Bob is asleep");
   request();
   ASSERT_TRUE(sees("Bob is asleep"));
-  tap(t.findText("Okay"));
+  tap("Okay");
 
   server.answer(command::requestMatch, [](const Json&) { return ""; });
   request();
   ASSERT_TRUE(sees("Connection Error"));
   EXPECT_TRUE(hears(command::cancelMatchRequest, 1));
-  tap(t.findText("Okay"));
+  tap("Okay");
 
   server.answer(command::requestMatch, {});
   request();
@@ -120,25 +120,25 @@ TEST_F(MatchRequest, IsWithdrawnWhenThePlayerHasLeftBeforeItWasTaken) {
   openMatchRequest(bobsId);
   request();
   ASSERT_TRUE(hears(command::requestMatch, 1));
-  go("Menu");
-  EXPECT_TRUE(t.comes([&] { return bob.times(command::matchRequestWithdrawn) == 1; }, 10));
+  open("Menu");
+  EXPECT_TRUE(comes([&] { return bob.times(command::matchRequestWithdrawn) == 1; }, 10));
 }
 
 TEST_F(MatchRequest, BetsOnlyWhatThePlayerHasAndNotTwiceInARow) {
   UserSettings::getInstance()->setGold(1500);
   openMatchRequest(bobsId);
-  t.step(20);
+  awaitPopup();
   EXPECT_EQ(turn("bet", -1), "0");
   EXPECT_EQ(turn("bet", 2), "0");
   EXPECT_EQ(turn("bet", 1), "1.000");
   request();
   ASSERT_TRUE(waits());
-  pressBack();
-  pressBack();
+  back();
+  back();
 
-  t.date(engine::epochSeconds() + 100);
+  date(engine::epochSeconds() + 100);
   openMatchRequest(bobsId);
-  t.step(20);
+  awaitPopup();
   EXPECT_TRUE(turn("bet", 1).starts_with("3 min"));
   request();
   ASSERT_TRUE(waits());
@@ -148,11 +148,11 @@ TEST_F(MatchRequest, BetsOnlyWhatThePlayerHasAndNotTwiceInARow) {
 TEST_F(MatchRequest, GoesToTheTeamsWall) {
   int bet = -1;
   openTeamMatchRequest([&](int offered) { bet = offered; });
-  t.step(20);
-  EXPECT_FALSE(t.find("number of wins"));
+  awaitPopup();
+  EXPECT_FALSE(find("number of wins"));
   turn("bet", 2);
   request();
-  ASSERT_TRUE(t.comes([&] { return bet == 2500; }));
+  ASSERT_TRUE(comes([&] { return bet == 2500; }));
   EXPECT_EQ(popups(), 0u);
   EXPECT_EQ(server.latest(command::requestMatch).text("fid"), "0");
 
@@ -162,5 +162,5 @@ TEST_F(MatchRequest, GoesToTheTeamsWall) {
 }
 
 TEST_F(MatchRequest, OutlivesTheMonkey) {
-  letMonkeyLoose(t, {.server = &server, .open = [this] { openMatchRequest(bobsId); }});
+  letMonkeyLoose(*this, {.server = &server, .open = [this] { openMatchRequest(bobsId); }});
 }

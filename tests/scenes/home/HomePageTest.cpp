@@ -19,14 +19,18 @@
 namespace {
 
 struct Home : Visit {
-  ModeRow& row() { return *static_cast<ModeRow*>(t.find("play") ? t.find("play")->parent() : t.find("offline")->parent()); }
+  ModeRow& row() { return *static_cast<ModeRow*>(find("play") ? find("play")->parent() : find("offline")->parent()); }
   Node* card(std::string_view name) {  // slid into view
     ModeRow& modes = row();
     Node* found = modes.child(name);
     modes.axis.pending = 0;
     modes.axis.at = std::clamp(.5_w - found->pos().x, modes.axis.lo, 0.f);
-    t.step();
+    step();
     return found;
+  }
+  void tapCard(std::string_view name) {
+    card(name);
+    tap(name);
   }
   std::string cards() {
     std::string names;
@@ -34,7 +38,7 @@ struct Home : Visit {
     return names;
   }
   std::string badge(std::string_view name) {
-    const auto* shown = dynamic_cast<Badge*>(t.find(name));
+    const auto* shown = dynamic_cast<Badge*>(find(name));
     return shown ? shown->label->text() : "";
   }
   void online(int count) {
@@ -48,39 +52,39 @@ TEST_F(Home, PutsTheUsableModesFirst) {
   EXPECT_EQ(cards(), "play upgrade team missions offline social ");
 
   d->features["skills"] = d->features["social"] = false;
-  go("Modes");
+  open("Modes");
   EXPECT_EQ(cards(), "play team missions offline upgrade ");
-  tap(card("upgrade"));
+  tapCard("upgrade");
   EXPECT_EQ(popups(), 0u);
 
   d->features.clear();
-  tap(card("offline"));
-  ASSERT_TRUE(t.comes([&] { return d->offline && d->pageState == pages::Modes && !d->pageSwitching; }));
+  tapCard("offline");
+  ASSERT_TRUE(comes([&] { return d->offline && d->pageState == pages::Modes && !d->pageSwitching; }));
   EXPECT_EQ(cards(), "offline play upgrade team missions social ");
   EXPECT_FALSE(d->mainSocket->connected());
   for (const char* name : {"team", "missions", "social"}) {
-    tap(card(name));
-    EXPECT_TRUE(t.findText("This mode is only available online.")) << name;
-    pressBack();
+    tapCard(name);
+    EXPECT_TRUE(findText("This mode is only available online.")) << name;
+    back();
   }
   EXPECT_FALSE(reported("Team Tab"));
-  tap(card("play"));
+  tapCard("play");
   EXPECT_TRUE(arrivesOn(pages::Splash));
 }
 
 TEST_F(Home, EachButtonOpensSomethingAlsoAtTheSecondTry) {
-  const auto opensTwice = [&](const std::function<Node*()>& button) {
+  const auto opensTwice = [&](const Fn& press) {
     for (int round = 0; round < 2; ++round) {
-      tap(button());
-      if (!t.comes([&] { return popups() > 0 && !t.find("loading"); })) return false;
+      press();
+      if (!comes([&] { return popups() > 0 && !find("loading"); })) return false;
       closeAll();
       pass(.5f);
     }
     return true;
   };
-  for (const char* name : {"upgrade", "team", "missions", "social"}) EXPECT_TRUE(opensTwice([&] { return card(name); })) << name;
-  for (const char* name : {"settings", "news", "gold", "fans", "podium"}) EXPECT_TRUE(opensTwice([&] { return t.find(name); })) << name;
-  tap(t.find("store"));
+  for (const char* name : {"upgrade", "team", "missions", "social"}) EXPECT_TRUE(opensTwice([&] { tapCard(name); })) << name;
+  for (const char* name : {"settings", "news", "gold", "fans", "podium"}) EXPECT_TRUE(opensTwice([&] { tap(name); })) << name;
+  tap("store");
   EXPECT_TRUE(arrivesOn(pages::Store));
 }
 
@@ -109,20 +113,20 @@ TEST(HomeOffline, LeadsAStrangerIntoTheStoreAndAMatchAlsoWithATremblingHand) {
 }
 
 TEST_F(Home, TheRowRollsInAndALongDragIsNoTap) {
-  go("Modes");
+  open("Modes");
   EXPECT_LT(row().pos().x, -.3_h);
-  t.step(180);
+  step(180);
   EXPECT_FLOAT_EQ(row().pos().x, 0);
 
   const auto dragPlayBy = [&](float x) {
     const Vec2 from = card("play")->toScreen({});
-    t.step(20);
-    t.press(from);
-    t.step();
-    t.drag(from + Vec2{x, 0});
-    t.step(3);
-    t.release();
-    t.step(60);
+    step(20);
+    press(from);
+    step();
+    drag(from + Vec2{x, 0});
+    step(3);
+    release();
+    step(60);
   };
   dragPlayBy(-.08_h);
   EXPECT_EQ(d->pageState, pages::Modes);
@@ -144,12 +148,12 @@ TEST_F(Home, CountsWhoIsOnlineWhileItCanBeSeen) {
   EXPECT_EQ(server.times(command::playersOnline), asked);
 
   online(7);
-  go("Modes");
-  EXPECT_TRUE(t.findText("1250"));
+  open("Modes");
+  EXPECT_TRUE(findText("1250"));
   ASSERT_TRUE(hears(command::playersOnline, asked + 1));
   pass(.5f);
-  t.playOffline();
-  go("Modes");
+  playOffline();
+  open("Modes");
   EXPECT_EQ(Stored<std::string>("menuLastOnlineCount").get(), "1250");  // neither one digit nor the word for offline
 }
 
@@ -169,41 +173,41 @@ TEST_F(Home, ShowsRequestsAndUnreadNews) {
     ModesScene::updateBadges(true);
     EXPECT_TRUE(hears(command::friendRequestCount, asked + 1));
     pass(.2f);
-    EXPECT_TRUE(t.comes([&] { return badge("socialBadge") == c.social && badge("newsBadge") == c.news; })) << c.result;
+    EXPECT_TRUE(comes([&] { return badge("socialBadge") == c.social && badge("newsBadge") == c.news; })) << c.result;
   }
 
   const int asked = server.times(command::friendRequestCount);
-  go("Modes");
+  open("Modes");
   pass(.5f);
   EXPECT_EQ(server.times(command::friendRequestCount), asked);
-  t.date(engine::epochSeconds() + 11 * 60);
-  go("Modes");
+  date(engine::epochSeconds() + 11 * 60);
+  open("Modes");
   EXPECT_TRUE(hears(command::friendRequestCount, asked + 1));
 }
 
 TEST_F(Home, ALinkToTheTeamNeverLeavesThePlayerStuck) {
   d->features["team"] = false;
-  go("Modes", {{"openTeam", "OK"}});
+  open("Modes", {{"openTeam", "OK"}});
   EXPECT_EQ(popups(), 0u);
 
   d->features.clear();
-  go("Modes", {{"openTeam", "OK"}});
+  open("Modes", {{"openTeam", "OK"}});
   ASSERT_GT(popups(), 0u);
   d->features["team"] = false;  // while the backdrop is up
-  EXPECT_TRUE(t.comes([&] { return popups() == 0; }));
+  EXPECT_TRUE(comes([&] { return popups() == 0; }));
 
   d->features.clear();
   server.mute(command::teamDetail);
-  go("Modes", {{"openTeamMatch", "OK"}});
-  EXPECT_TRUE(t.find("loading"));
-  ASSERT_TRUE(t.comes([&] { return !t.find("loading"); }, 40));
-  for (int i = 0; i < 3 && popups() > 0; ++i) pressBack();
+  open("Modes", {{"openTeamMatch", "OK"}});
+  EXPECT_TRUE(find("loading"));
+  ASSERT_TRUE(comes([&] { return !find("loading"); }, 40));
+  for (int i = 0; i < 3 && popups() > 0; ++i) back();
   EXPECT_EQ(popups(), 0u);
 }
 
 TEST_F(Home, NoticesALineThatHasGone) {
   d->mainSocket->killSocket();
-  go("Modes");
+  open("Modes");
   EXPECT_TRUE(sees("Connection Lost"));
 }
 
@@ -212,7 +216,7 @@ TEST_F(Home, RoundsWithLateRepliesLeaveNothingBehind) {
     server.delay(number, .7f);
   for (int round = 0; round < 4; ++round)
     for (const char* page : {"Menu", "Store", "Modes"}) {
-      go(page);
+      open(page);
       pass(.2f);
     }
   pass(4);
@@ -222,4 +226,4 @@ TEST_F(Home, RoundsWithLateRepliesLeaveNothingBehind) {
   EXPECT_LE(server.heard.size() - before, 3u);  // the online count alone
 }
 
-TEST_F(Home, OutlivesTheMonkey) { letMonkeyLoose(t, {.server = &server}); }
+TEST_F(Home, OutlivesTheMonkey) { letMonkeyLoose(*this, {.server = &server}); }

@@ -8,15 +8,15 @@ namespace {
 struct Ball : Visit {
   Node* shakeOut() {
     for (int i = 0; i < 12; ++i) {
-      t.tilt(0, i % 2 ? 4 : -4, 0);
-      t.step();
+      tilt(0, i % 2 ? 4 : -4, 0);
+      step();
     }
-    t.step(400);
-    return t.find("ball");
+    step(400);
+    return find("ball");
   }
   void kickUp(Node* ball) {
-    t.tap(ball->toScreen({}) - Vec2{0, .05_h});
-    t.step(8);
+    tap(ball->toScreen({}) - Vec2{0, .05_h});
+    step(8);
   }
   int gold() { return UserSettings::getInstance()->getGold(); }
 };
@@ -30,7 +30,7 @@ TEST_F(Ball, BringsGoldOnlyWhenKickedInTheAir) {
   server.answer(command::ballGold, [](const Json&) { return R"({"status":"ok","result":{"given":25}})"; });
   kickUp(ball);
   kickUp(ball);
-  EXPECT_TRUE(t.comes([&] { return gold() == before + 10; }));
+  EXPECT_TRUE(comes([&] { return gold() == before + 10; }));
   pass(2);
   EXPECT_EQ(gold(), before + 10);
   EXPECT_EQ(server.times(command::ballGold), 1);
@@ -45,18 +45,18 @@ TEST_F(Ball, BringsGoldOnlyWhenKickedInTheAir) {
 TEST_F(Ball, AKickPressesNothingBeneath) {
   Node* ball = shakeOut();
   ASSERT_TRUE(ball);
-  const Vec2 sign = t.find("store")->toScreen({0, .05_h});
-  ASSERT_TRUE(t.until([&] {
-    t.tilt(ball->toScreen({}).x < sign.x ? .8f : -.8f, 0, 0);
+  const Vec2 sign = find("store")->toScreen({0, .05_h});
+  ASSERT_TRUE(until([&] {
+    tilt(ball->toScreen({}).x < sign.x ? .8f : -.8f, 0, 0);
     return distance(ball->toScreen({}), sign) < .1_h;
   }));
-  t.tap(sign);
+  tap(sign);
   EXPECT_EQ(d->pageState, pages::Modes);
 }
 
 TEST_F(Ball, StaysAwayWhenSwitchedOff) {
   d->features["menuBall"] = false;
-  go("Modes");
+  open("Modes");
   EXPECT_FALSE(shakeOut());
 }
 

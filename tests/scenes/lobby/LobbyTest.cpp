@@ -20,66 +20,66 @@ TEST_F(Lobby, ShowsTheSeasonsTimeUntilItsLastWeek) {
   for (const Case& c : {Case{8, 200, 10021, "8", "days"}, Case{8, 24, 10021, "24", "hours"}, Case{6, 167, 10020, "", ""}}) {
     const Body state{{"remainingDays", c.days}, {"remainingHours", c.hours}, {"remainingMinutes", c.minutes}, {"season", 1}};
     server.answer(command::seasonState, [state](const Json&) { return Body{{"status", "ok"}, {"result", state}}.text(); });
-    go("Menu");
-    ASSERT_TRUE(t.comes([&] { return label("seasonNo") == "1"; }));
+    open("Menu");
+    ASSERT_TRUE(comes([&] { return label("seasonNo") == "1"; }));
     EXPECT_EQ(label("seasonLeft"), c.number);
-    EXPECT_TRUE(*c.unit ? bool(t.findText(c.unit)) : !t.findText("left"));
+    EXPECT_TRUE(*c.unit ? bool(findText(c.unit)) : !findText("left"));
   }
 }
 
 TEST_F(Lobby, ShowsASeasonsEndOnce) {
   server.world.season = 5;
   server.refuse(command::seasonState);
-  go("Menu");
+  open("Menu");
   pass(1);
   EXPECT_EQ(popups(), 0u);
 
   server.answer(command::seasonState, {});
   for (size_t expected : {1, 0}) {
-    go("Menu");
-    ASSERT_TRUE(t.comes([&] { return popups() > 0 || label("seasonNo") == "5"; }));
+    open("Menu");
+    ASSERT_TRUE(comes([&] { return popups() > 0 || label("seasonNo") == "5"; }));
     EXPECT_EQ(popups(), expected);
   }
 
   server.answer(command::seasonState, [](const Json&) { return R"({"status":"ok","result":{}})"; });
-  go("Menu");
+  open("Menu");
   pass(1);
   EXPECT_EQ(UserSettings::getInstance()->season, 5);
 }
 
 TEST_F(Lobby, AsksForNewsEveryQuarterOfAnHour) {
   for (auto [minutesLater, asked] : {std::pair{0, 1}, {10, 1}, {6, 2}}) {
-    t.date(engine::epochSeconds() + minutesLater * 60);
-    go("Menu");
+    date(engine::epochSeconds() + minutesLater * 60);
+    open("Menu");
     EXPECT_TRUE(sees("Welcome"));
     EXPECT_EQ(server.times(command::newsLine), asked);
   }
   server.answer(command::newsLine, [](const Json&) { return R"({"news":7})"; });
-  t.date(engine::epochSeconds() + 16 * 60);
-  go("Menu");
+  date(engine::epochSeconds() + 16 * 60);
+  open("Menu");
   EXPECT_TRUE(hears(command::newsLine, 3));
   pass(1);
-  go("Menu");
+  open("Menu");
   EXPECT_TRUE(sees("Welcome"));
 }
 
 TEST_F(Lobby, OpensTheRoomsThatALinkNames) {
   d->match.roomType = leagueId::star;
-  go("Menu", {{"openPenalty", "OK"}, {"openPlay", "OK"}});
+  open("Menu", {{"openPenalty", "OK"}, {"openPlay", "OK"}});
   EXPECT_EQ(popups(), 1u);
-  tap(t.findText("Okay"));
+  tap("Okay");
   EXPECT_TRUE(sees("Entrance Cost"));
   pass(1);
-  EXPECT_FALSE(t.findText("Amateur"));  // the list begins on the named card, not the first
+  EXPECT_FALSE(findText("Amateur"));  // the list begins on the named card, not the first
 
   d->features["specialRooms"] = false;
-  go("Menu", {{"openPlaySpecial", "OK"}});
+  open("Menu", {{"openPlaySpecial", "OK"}});
   EXPECT_EQ(popups(), 0u);
-  EXPECT_FALSE(t.findText("Special Rooms"));
+  EXPECT_FALSE(findText("Special Rooms"));
 
-  go("Menu");
+  open("Menu");
   EXPECT_EQ(d->match.roomType, 0);
-  go("Modes");
+  open("Modes");
   MenuScene::openRooms();
   EXPECT_EQ(popups(), 0u);
 }
@@ -123,17 +123,17 @@ TEST_F(Lobby, AnEventShowsItsPictureAndLeadsToItsRoom) {
 }
 
 TEST_F(Lobby, TheBackKeyClosesAPopupAndThenLeadsHome) {
-  go("Menu");
-  tap(t.findText("Start Match"));
+  open("Menu");
+  tap("Start Match");
   EXPECT_TRUE(reported("Rooms Tab"));
-  ASSERT_TRUE(t.comes([&] { return popups() == 1 && !t.find("loading"); }));
-  pressBack();
+  ASSERT_TRUE(comes([&] { return popups() == 1 && !find("loading"); }));
+  back();
   EXPECT_EQ(d->pageState, pages::Menu);
-  pressBack();
+  back();
   EXPECT_TRUE(arrivesOn(pages::Modes));
 }
 
 TEST_F(Lobby, OutlivesTheMonkey) {
   server.world.seed();
-  letMonkeyLoose(t, {.server = &server, .open = [] { delegate()->page("Menu"); }});
+  letMonkeyLoose(*this, {.server = &server, .open = [] { delegate()->page("Menu"); }});
 }

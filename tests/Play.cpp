@@ -100,16 +100,18 @@ bool Play::sees(std::string_view what, float seconds) {
 
 void Play::tap(std::string_view what) {
   if (testing::Test::HasFatalFailure()) return;  // who has lost his way only waits in vain
+  constexpr int longestMotion = 60;              // frames; what moves on for ever is caught in motion
   engine::Node* node = nullptr;
   engine::Rect last;
-  const bool rests = comes([&] {
+  int seen = 0;
+  const bool reachable = comes([&] {
     node = lookFor(what);
     if (!node || delegate()->pageSwitching || isCovered(*node)) return false;
     const engine::Rect now = engine::seen(*node), before = std::exchange(last, now);
     const float way = std::abs(now.x - before.x) + std::abs(now.y - before.y) + std::abs(now.w - before.w) + std::abs(now.h - before.h);
-    return now.w > 0 && now.h > 0 && way < 2;
+    return now.w > 0 && now.h > 0 && (way < 2 || ++seen > longestMotion);
   });
-  ASSERT_TRUE(rests) << "There is no " << what << " to tap on " << sight::path();
+  ASSERT_TRUE(reachable) << "There is no " << what << " to tap on " << sight::path();
   tap(node);
   step(15);  // for what comes of it
 }
@@ -122,6 +124,12 @@ void Play::awaitPopup() {
 void Play::dismiss(std::string_view message, std::string_view button) {
   ASSERT_TRUE(sees(message)) << message;
   tap(button);
+}
+
+void Play::fill(std::string_view field, std::string_view text) {
+  tap(field);
+  type(std::string(text) + "\n");
+  step(10);
 }
 
 void Play::back() {

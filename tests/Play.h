@@ -43,13 +43,14 @@ class Play : private PlayedGame, public engine::TestApp {
   using TestApp::tap;               // at once
   void awaitPopup();                // until the one in front has sprung open
   void dismiss(std::string_view message, std::string_view button = "Okay");
+  void fill(std::string_view field, std::string_view text);  // and presses return
   void back();
   void closeAll();           // the popups that have come by themselves
   void pass(float seconds);  // waits, and hears what a server sends meanwhile
 
   bool comes(const std::function<bool()>& what, float seconds = longWait) { return ::comes(*this, what, seconds); }
   bool arrivesOn(int page, float seconds = longWait);
-  bool hears(int command, int times = 1);  // the server
+  bool hears(int command, int times = 1);    // the server
   std::string label(std::string_view name);  // what the label of that name reads
   static size_t popups();
 
@@ -57,6 +58,5 @@ class Play : private PlayedGame, public engine::TestApp {
   engine::Node* lookFor(std::string_view what);
 
  private:
-
   FakeServer* server_ = nullptr;
 };

@@ -6,50 +6,23 @@
 #include "account/Api.h"
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
-#include "engine/Keys.h"
 #include "platform/Activity.h"
 
 // The game, with the moves that the screens of the account and the settings ask for.
 struct AccountPlay : Play {
   using Play::Play;
 
-  bool see(const std::string& text) {
-    const bool seen = comes([&] { return findText(text) && !find("loading"); }, 40);
-    step(10);  // what springs open
-    return seen;
-  }
-  void choose(const std::string& text) {
-    ASSERT_TRUE(see(text)) << text;
-    tap(findText(text));
-    step(10);
-  }
-  void use(const std::string& name) {
-    ASSERT_TRUE(comes([&] { return find(name); })) << name;
-    step(10);
-    tap(find(name));
-    step(10);
-  }
-  void dismiss(const std::string& message) {
-    ASSERT_TRUE(see(message)) << message;
-    choose("Okay");
-  }
-  void fill(const std::string& hint, const std::string& text) {
-    choose(hint);
-    type(text);
-    type("\n");
-    step(20);
-  }
-  void back() {
-    key(engine::keycode::back, true);
-    key(engine::keycode::back, false);
-    step(10);
-  }
   void openSetting(const std::string& caption) {
     if (!find(caption)) openSettings();
-    use(caption);
+    tap(caption);
   }
-  bool arrive(const char* page) {
-    return comes([&] { return delegate()->currentPageName == page && !delegate()->pageSwitching; }, 40);
+  void logInByHand(const std::string& name, const std::string& password) {  // from the title
+    tap("Tap to play");
+    tap("Log In");
+    fill("Username", name);
+    fill("Password", password);
+    tap("Sign In");
+    ASSERT_TRUE(arrivesOn(pages::Modes));
   }
 
   // The texts that the activity was given at that place, since the last look.
@@ -63,5 +36,13 @@ struct AccountPlay : Play {
     });
     return texts;
   }
+
+  // Former names, for tests that are under way.
+  bool see(const std::string& text) { return sees(text); }
+  bool arrive(const std::string& page) {
+    return comes([&] { return delegate()->currentPageName == page && !delegate()->pageSwitching; });
+  }
+  void choose(const std::string& text) { tap(text); }
+  void use(const std::string& name) { tap(name); }
 };
 using Texts = std::vector<std::string>;

@@ -1,6 +1,5 @@
 #include "Startup.h"
 #include "core/Stored.h"
-#include "engine/Keys.h"
 #include "net/servers/PopupServerAddress.h"
 #include "net/servers/ServerManager.h"
 
@@ -23,61 +22,58 @@ TEST(ServerAddress, IsReadAsItIsTyped) {
   for (const auto& [typed, address] : cases) EXPECT_EQ(PopupServerAddress::read(typed), address) << typed;
 }
 
-using ServerChoice = Startup;
-
-TEST_F(ServerChoice, ScrollsAndTakesTheFirstTap) {
+TEST(ServerChoice, ScrollsAndTakesTheFirstTap) {
+  FakeServer server;
   server.name = "00 A server with a name that is far too long for its row";
   for (int i = 2; i < 9; ++i) server.servers.push_back("127.0.0." + std::to_string(i) + ":9");  // none of them answers
-  begin();
-  ASSERT_TRUE(see("00 A server"));
-  shot("servers");
-  auto* name = t->findText("00 A server");
-  EXPECT_LT(name->toScreen({name->size().x, 0}).x, t->findText("Players")->toScreen({}).x);
+  Startup t(server);
+  ASSERT_TRUE(t.sees("00 A server"));
+  t.awaitPopup();
+  t.keepPicture("servers");
+  auto* name = t.findText("00 A server");
+  EXPECT_LT(name->toScreen({name->size().x, 0}).x, t.findText("Players")->toScreen({}).x);
 
-  const Vec2 row = t->findText("127.0.0.3:9")->toScreen({});
+  const Vec2 row = t.findText("127.0.0.3:9")->toScreen({});
   auto drag = [&](float way) {
-    t->press(row);
+    t.press(row);
     for (int i = 1; i <= 10; ++i) {
-      t->drag(row + Vec2{0, way * float(i) / 10});
-      t->step();
+      t.drag(row + Vec2{0, way * float(i) / 10});
+      t.step();
     }
-    t->release();
-    t->step(200);  // long enough for the list to be brought up to date, too
+    t.release();
+    t.step(200);  // long enough for the list to be brought up to date, too
   };
-  EXPECT_FALSE(t->findText("127.0.0.8:9"));
+  EXPECT_FALSE(t.findText("127.0.0.8:9"));
   drag(.4_h);
-  EXPECT_TRUE(t->findText("127.0.0.8:9"));
+  EXPECT_TRUE(t.findText("127.0.0.8:9"));
   drag(-.4_h);
-  EXPECT_NEAR(t->findText("127.0.0.3:9")->toScreen({}).y, row.y, 1);
+  EXPECT_NEAR(t.findText("127.0.0.3:9")->toScreen({}).y, row.y, 1);
   EXPECT_FALSE(ServerManager::getInstance()->serverChosen);
 
-  t->tap(name);
-  t->tap(row);
-  EXPECT_TRUE(see("Tap to play"));
+  t.tap(name);
+  t.tap(row);
+  EXPECT_TRUE(t.sees("Tap to play"));
   EXPECT_EQ(Stored<std::string>("serverHost").get(), server.address());
 }
 
-TEST_F(ServerChoice, OffersWhatThereIsWithoutAMasterServer) {
+TEST(ServerChoice, OffersWhatThereIsWithoutAMasterServer) {
+  FakeServer server;
   server.deaf = true;
-  begin();
-  t->until([&] { return t->findText("Play Offline"); });
-  ASSERT_TRUE(see("Could not connect to the master server"));
-  shot("no-master");
-  tap("IP:Port");
-  ASSERT_TRUE(see("Server Address"));
-  for (int i = 0; i < 2; ++i) {  // the back key closes the popup, and then asks whether to leave
-    t->key(engine::keycode::back, true);
-    t->key(engine::keycode::back, false);
-    t->step(20);
-    EXPECT_EQ(t->findText("Exit Game") != nullptr, i == 1);
+  Startup t(server);
+  ASSERT_TRUE(t.sees("Could not connect to the master server"));
+  t.keepPicture("no-master");
+  t.tap("IP:Port");
+  ASSERT_TRUE(t.sees("Server Address"));
+  for (bool asks : {false, true}) {  // the back key closes the popup, and then asks whether to leave
+    t.back();
+    t.step(20);
+    EXPECT_EQ(t.findText("Exit Game") != nullptr, asks);
   }
-  t->key(engine::keycode::back, true);
-  t->key(engine::keycode::back, false);
-  tap("Play Offline");
-  ASSERT_TRUE(arrive("Modes"));
+  t.back();
+  t.tap("Play Offline");
+  ASSERT_TRUE(t.arrivesOn(pages::Modes));
   EXPECT_TRUE(delegate()->offline);
-  delegate()->page("Splash");
-  ASSERT_TRUE(arrive("Splash"));
+  t.open("Splash");
   EXPECT_FALSE(delegate()->offline);
 }
 

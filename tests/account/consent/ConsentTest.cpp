@@ -2,18 +2,21 @@
 #include "account/consent/UserConsentManager.h"
 #include "core/Stored.h"
 #include "engine/Files.h"
-#include "engine/Keys.h"
 #include "platform/Activity.h"
 
 namespace {
 
-struct Consent : Startup {
-  void beginIn(const char* country) {
+struct PhoneIn {
+  explicit PhoneIn(const char* country) {
     platform::activity().answer("getCountryCode", [country](auto&) { return country; });
-    begin();
   }
+};
+
+struct Newcomer : PhoneIn, OwnServer, Startup {
+  explicit Newcomer(const char* country) : PhoneIn(country), Startup(server) {}
+
   // What the advertisers' software was told: in Europe, and allowed.
-  std::vector<platform::Value> told() {
+  static std::vector<platform::Value> told() {
     for (auto& call : platform::activity().calls)
       if (call.name == "initAdvertisement") return call.args;
     return {};
@@ -21,44 +24,42 @@ struct Consent : Startup {
   const Stored<int> answer{"consentState"};
 };
 
-TEST_F(Consent, IsAskedForOnceInEurope) {
-  beginIn("DE");
-  tap("Accept");
-  t->key(engine::keycode::back, true);
-  t->key(engine::keycode::back, false);
-  ASSERT_TRUE(see("Consent Notice"));  // which the back key does not close
-  tap("Deny");
-  ASSERT_TRUE(arrive("Splash"));
-  EXPECT_EQ(answer, 1);
-  EXPECT_EQ(told(), (std::vector<platform::Value>{1, 0}));
+TEST(Consent, IsAskedForOnceInEurope) {
+  Newcomer t("DE");
+  t.tap("Accept");
+  t.back();
+  ASSERT_TRUE(t.sees("Consent Notice"));  // which the back key does not close
+  t.tap("Deny");
+  ASSERT_TRUE(t.arrivesOn(pages::Splash));
+  EXPECT_EQ(t.answer, 1);
+  EXPECT_EQ(t.told(), (std::vector<platform::Value>{1, 0}));
 
   delegate()->page("Intro");  // a second run, as after a clash of two devices
-  ASSERT_TRUE(see("Play Offline"));
+  ASSERT_TRUE(t.sees("Play Offline"));
 
   int asked = 0;  // the friends screen asks again
   UserConsentManager::getInstance()->showPermissionPopup([&] { ++asked; });
-  tap("Accept");
-  ASSERT_TRUE(see("Consent Notice"));
-  tap("Accept");
+  t.tap("Accept");
+  ASSERT_TRUE(t.sees("Consent Notice"));
+  t.tap("Accept");
   EXPECT_EQ(asked, 1);
-  EXPECT_EQ(answer, 2);
+  EXPECT_EQ(t.answer, 2);
 }
 
-TEST_F(Consent, IsTakenForGrantedElsewhere) {
-  beginIn("de");
-  ASSERT_TRUE(arrive("Splash"));
-  EXPECT_EQ(answer, 2);
-  EXPECT_EQ(told(), (std::vector<platform::Value>{0, 1}));
+TEST(Consent, IsTakenForGrantedElsewhere) {
+  Newcomer t("de");
+  ASSERT_TRUE(t.arrivesOn(pages::Splash));
+  EXPECT_EQ(t.answer, 2);
+  EXPECT_EQ(t.told(), (std::vector<platform::Value>{0, 1}));
 }
 
-TEST_F(Consent, LinksLeadToThePagesThatAreSet) {
-  beginIn("FR");
-  tap("Privacy Policy");
-  ASSERT_TRUE(see("This page is not available."));
-  tap("Okay");
+TEST(Consent, LinksLeadToThePagesThatAreSet) {
+  Newcomer t("FR");
+  t.tap("Privacy Policy");
+  t.dismiss("This page is not available.");
   engine::writeFile("legal.json", R"({"terms":"https://example.org/terms"})");
-  t->tap(t->find("terms"));
-  EXPECT_TRUE(see("https://example.org/terms"));
+  t.tap("terms");
+  EXPECT_TRUE(t.sees("https://example.org/terms"));
 }
 
 }  // namespace

@@ -28,9 +28,8 @@ struct Links : testing::Test {
   }
   void leaveAccount() {
     GameManager::loggedOut();
-    ASSERT_TRUE(t.see("Tap to play"));
-    t.tap(engine::frame() * .8f);
-    ASSERT_TRUE(t.arrive("Register"));
+    t.tap("Tap to play");
+    ASSERT_TRUE(t.arrivesOn(pages::Register));
   }
   void linkBob(const Body& link) { server.as("bob").ask(command::linkAccount, link); }
 
@@ -43,11 +42,11 @@ struct Links : testing::Test {
 TEST_F(Links, TheRewardComesAtTheSecondTryAndOnlyOnce) {
   linkBob({{"token", "token7"}});
   GameManager::showFacebookPopup(false);
-  ASSERT_TRUE(t.see("Earn 1.500 Gold"));
-  t.use("connect");
+  ASSERT_TRUE(t.sees("Earn 1.500 Gold"));
+  t.tap("connect");
   t.dismiss("failed or canceled");
   facebookAgrees();
-  t.use("connect");
+  t.tap("connect");
   t.dismiss("You earned 1.500 gold! Your Facebook account is unlinked");
   EXPECT_FALSE(t.find("connect"));
   EXPECT_TRUE(t.comes([] { return UserSettings::getInstance()->getGold() == 6500; }));
@@ -55,7 +54,7 @@ TEST_F(Links, TheRewardComesAtTheSecondTryAndOnlyOnce) {
 
   delegate()->numbers["facebookInvite"] = 0;
   GameManager::showFacebookPopup(false);
-  t.choose("Connect Again");
+  t.tap("Connect Again");
   t.dismiss("You have connected your Facebook account.");
   EXPECT_TRUE(t.find("connect"));
   EXPECT_EQ(t.told("connectToFacebook"), (Texts{"1", "1", "3"}));
@@ -72,7 +71,7 @@ TEST_F(Links, TheMusicIsHushedForTheLoginAndComesBackAsItWas) {
   for (const Fn& end : endings) {
     PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
     openFacebookReward(false, 1500);
-    t.use("connect");
+    t.tap("connect");
     EXPECT_EQ(loudness(), 0);
     end();
     EXPECT_TRUE(t.comes([&] { return loudness() == before; }, 1));
@@ -82,7 +81,7 @@ TEST_F(Links, TheMusicIsHushedForTheLoginAndComesBackAsItWas) {
 TEST_F(Links, KeepTheScreenUntilTheirOwnEnd) {
   activityAnswers("connectToFacebook", [] {});
   openFacebookReward(false, 1500);
-  t.use("connect");
+  t.tap("connect");
   platform::activity().raise("sharePhotoDone");  // of a picture that was shared before
   t.step(10);
   EXPECT_TRUE(t.find("loading")) << "waits for Facebook";
@@ -148,27 +147,27 @@ TEST_F(Links, FacebookLogsItsOwnerInButSilenceMakesNoSecondAccount) {
   linkBob({{"token", "token7"}});
   leaveAccount();
   facebookAgrees();
-  t.choose("Log In");
+  t.tap("Log In");
   server.mute(command::ownerOfLink);
   facebook.connectToFacebook(FacebookManager::withoutFriends);
   t.dismiss("failed or canceled");
   server.mute(command::ownerOfLink, false);
   facebook.connectToFacebook(FacebookManager::withoutFriends);
-  ASSERT_TRUE(t.arrive("Modes"));
+  ASSERT_TRUE(t.arrivesOn(pages::Modes));
   EXPECT_EQ(UserSettings::getInstance()->getUsername(), "bob");
 }
 
 TEST_F(Links, ANewcomerFromFacebookTrainsAndSignsUp) {
   leaveAccount();
   facebookAgrees();
-  t.choose("Log In");
+  t.tap("Log In");
   facebook.connectToFacebook(FacebookManager::withoutFriends);
-  ASSERT_TRUE(t.arrive("Game"));
-  t.choose("Start");
+  ASSERT_TRUE(t.arrivesOn(pages::Game));
+  t.tap("Start");
   openTutorialEnd();
-  t.choose("Continue");
+  t.tap("Continue");
   t.dismiss("graceh");
-  ASSERT_TRUE(t.arrive("Modes"));
+  ASSERT_TRUE(t.arrivesOn(pages::Modes));
   EXPECT_EQ(server.latest(command::signUp).text("token"), "token7");
   EXPECT_EQ(UserSettings::getInstance()->password, server.player("graceh").password);
 }
@@ -177,9 +176,9 @@ TEST_F(Links, SigningUpAsksBeforeItTakesALinkAway) {
   linkBob({{"token", "token7"}});
   facebookAgrees();
   facebook.connectToFacebook(FacebookManager::withoutFriends);
-  ASSERT_TRUE(t.see("unlink your Facebook account from: bob?"));
+  ASSERT_TRUE(t.sees("unlink your Facebook account from: bob?"));
   t.back();
-  EXPECT_TRUE(t.see("Enter Your Username"));
+  EXPECT_TRUE(t.sees("Enter Your Username"));
   EXPECT_EQ(delegate()->facebookToken, "");
 }
 
@@ -210,18 +209,18 @@ TEST_F(Links, TheGameServicesAreReportedOnceWithConsentAndThenLogIn) {
   ASSERT_TRUE(t.comes([] { return Stored<std::string>("reportedGameServicesID", "", Key::Scrambled).get() == "g1"; }));
   services.reportGameServicesID();
   GameManager::loggedOut();
-  ASSERT_TRUE(t.see("Tap to play"));
+  ASSERT_TRUE(t.sees("Tap to play"));
   EXPECT_EQ(server.times(command::linkAccount), 1);
 
-  t.tap(engine::frame() * .8f);  // the first visit of the register page signs in by itself
-  ASSERT_TRUE(t.arrive("Modes"));
+  t.tap("Tap to play");  // the first visit of the register page signs in by itself
+  ASSERT_TRUE(t.arrivesOn(pages::Modes));
   EXPECT_EQ(UserSettings::getInstance()->getUsername(), "ada");
 }
 
 TEST_F(Links, TheGameServicesScreenLeadsToThePlatformsOwn) {
   openPopup<PopupGameServices>();
   for (const auto& [button, screen] : {std::pair{"Leaderboard", "showLeaderboardTaraftar"}, {"Achievements", "showAchievements"}}) {
-    t.choose(button);
+    t.tap(button);
     EXPECT_TRUE(t.comes([name = screen] { return std::ranges::count(platform::activity().calls, name, &platform::Call::name) == 1; }))
         << button;
   }

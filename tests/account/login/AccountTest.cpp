@@ -22,17 +22,17 @@ struct OwnAccount : testing::Test {
   }
   void typePassword(const std::string& password) {
     t.openSetting("My Account");
-    t.choose("Change Password");
+    t.tap("Change Password");
     t.fill("New password", password);
   }
   void askForName(const std::string& name) {
     t.openSetting("Change Username");
     t.fill("New Username", name);
-    t.use("submit");
+    t.tap("submit");
   }
   void sayYes() {
-    ASSERT_TRUE(t.see("Are you sure?"));
-    t.tap(t.findText("Yes"));
+    ASSERT_TRUE(t.sees("Are you sure?"));
+    t.tap("Yes");
   }
 
   FakeServer server;
@@ -44,41 +44,36 @@ TEST_F(OwnAccount, ANewPasswordOpensTheWayOutAndInAgain) {
   const std::string password = R"(Qu"o\te7)";
   typePassword(password);
   server.refuse(command::changePassword, "Too easy.");
-  t.use("submit");
+  t.tap("submit");
   t.dismiss("Too easy.");
   expectStoredLoginWorks("ada");
   server.answer(command::changePassword, {});
-  t.use("submit");
+  t.tap("submit");
   t.dismiss("Your password is changed");
   EXPECT_EQ(ada.password, password);
   expectStoredLoginWorks("ada");
   expectInNoFile(password);
 
-  t.use("My Account");
-  t.choose("Logout");
+  t.tap("My Account");
+  t.tap("Logout");
   EXPECT_FALSE(t.findText("Username:"));
   t.fill("Password", toLower(password));
-  t.use("submit");
+  t.tap("submit");
   t.dismiss("does not match");
   t.back();
-  t.choose("Logout");
+  t.tap("Logout");
   t.fill("Password", password);
-  t.use("submit");
-  ASSERT_TRUE(t.see("Tap to play"));
+  t.tap("submit");
+  ASSERT_TRUE(t.sees("Tap to play"));
   EXPECT_FALSE(UserSettings::getInstance()->loggedIn);
 
-  t.tap(engine::frame() * .8f);
-  t.choose("Log In");
-  t.fill("Username", "ada");
-  t.fill("Password", password);
-  t.choose("Sign In");
-  EXPECT_TRUE(t.arrive("Modes"));
+  t.logInByHand("ada", password);
 }
 
 TEST_F(OwnAccount, APasswordIsStoredWhenTheLineBreaksAndThePageGoes) {
   typePassword("second");
   server.mute(command::changePassword);
-  t.tap(t.find("submit"));
+  t.tap("submit");
   ASSERT_TRUE(t.comes([&] { return server.times(command::changePassword) == 1; }));
   t.open("Menu");
   server.mute(command::changePassword, false);
@@ -93,10 +88,10 @@ TEST_F(OwnAccount, APasswordWhoseReplyIsLostLeavesALoginThatWorks) {
     return command == command::changePassword && ++replies == 1 ? standin::Answer{} : answer;
   };
   typePassword("second");
-  t.use("submit");
+  t.tap("submit");
   t.dismiss("Connection Error");
   expectStoredLoginWorks("ada");
-  t.use("submit");
+  t.tap("submit");
   t.dismiss("Your password is changed");
   EXPECT_EQ(ada.password, "second");
   expectStoredLoginWorks("ada");
@@ -114,7 +109,7 @@ TEST_F(OwnAccount, ANewNameIsPaidOnceAndLogsInAgain) {
   sayYes();
   t.dismiss("Username has changed.");
   ASSERT_TRUE(t.comes([&] { return server.times(command::login) == 2; }));
-  ASSERT_TRUE(t.arrive("Modes"));
+  ASSERT_TRUE(t.arrivesOn(pages::Modes));
   expectStoredLoginWorks("grace");
   expectInNoFile(ada.password);
   EXPECT_EQ(UserSettings::getInstance()->getDiamond(), 150);
@@ -125,7 +120,7 @@ TEST_F(OwnAccount, ANewNameIsPaidOnceAndLogsInAgain) {
     UserSettings::getInstance()->setGold(inGold ? 49 : 50);
     t.closeAll();
     askForName("ida");
-    EXPECT_TRUE(t.see(inGold ? "enough gold to change" : "enough diamond to change"));
+    EXPECT_TRUE(t.sees(inGold ? "enough gold to change" : "enough diamond to change"));
   }
   EXPECT_EQ(server.times(command::changeUsername), 2);
 }
@@ -136,17 +131,11 @@ TEST_F(OwnAccount, ALongNameWithCapitalsIsCutAndOpensTheSameAccount) {
     sayYes();
     t.dismiss("Username has changed.");
     t.step(10);
-    ASSERT_TRUE(t.arrive("Modes"));
+    ASSERT_TRUE(t.arrivesOn(pages::Modes));
   }
   expectStoredLoginWorks("GRACEWithAV");
   GameManager::loggedOut();
-  ASSERT_TRUE(t.see("Tap to play"));
-  t.tap(engine::frame() * .8f);
-  t.choose("Log In");
-  t.fill("Username", "GRACEWithAV");
-  t.fill("Password", ada.password);
-  t.choose("Sign In");
-  ASSERT_TRUE(t.arrive("Modes"));
+  t.logInByHand("GRACEWithAV", ada.password);
   EXPECT_EQ(server.world.players.size(), 1u);
 }
 
@@ -174,18 +163,12 @@ TEST_F(OwnAccount, NoSecretIsLoggedStoredReportedOrSentInTheClear) {
     sayYes();
     t.dismiss("Username has changed.");
     secrets.push_back(ada.password);
-    ASSERT_TRUE(t.comes([&] { return server.times(command::login) == 2; }) && t.arrive("Modes"));
+    ASSERT_TRUE(t.comes([&] { return server.times(command::login) == 2; }) && t.arrivesOn(pages::Modes));
     typePassword("typed-by-ada");
-    t.use("submit");
+    t.tap("submit");
     t.dismiss("Your password is changed");
     GameManager::loggedOut();
-    ASSERT_TRUE(t.see("Tap to play"));
-    t.tap(engine::frame() * .8f);
-    t.choose("Log In");
-    t.fill("Username", "grace");
-    t.fill("Password", "typed-by-ada");
-    t.choose("Sign In");
-    ASSERT_TRUE(t.arrive("Modes"));
+    t.logInByHand("grace", "typed-by-ada");
   }();
   std::string told = testing::internal::GetCapturedStdout() + testing::internal::GetCapturedStderr();
   ASSERT_FALSE(HasFailure()) << told;
@@ -206,7 +189,7 @@ TEST_F(OwnAccount, NoSecretIsLoggedStoredReportedOrSentInTheClear) {
 TEST_F(OwnAccount, NoMatchIsCoveredWhileALoginInDoubtIsSetRight) {
   server.mute(command::changePassword);
   typePassword("second");
-  t.tap(t.find("submit"));
+  t.tap("submit");
   ASSERT_TRUE(t.comes([&] { return server.times(command::changePassword) == 1; }));
   launchMatch({.stakeMatch = true});
   ASSERT_TRUE(t.comes([&] { return server.times(command::changePassword) == 2; }, 40));
@@ -228,7 +211,7 @@ TEST_P(LostRenameReply, LeavesALoginThatWorks) {
   sayYes();
   ASSERT_TRUE(t.comes([&] { return server.times(command::changeUsername) == 1; }));
   if (lineBreaks) server.drop();
-  EXPECT_TRUE(t.see(renamed ? "Username has changed." : "Connection Error"));
+  EXPECT_TRUE(t.sees(renamed ? "Username has changed." : "Connection Error"));
   expectStoredLoginWorks(renamed ? "grace" : "ada");
   EXPECT_EQ(server.times(command::changeUsername), 1);
 }
@@ -240,13 +223,13 @@ TEST(OfflineAccount, TheNameIsFreeAndTheAccountOutOfReach) {
   t.openSetting("My Account");
   EXPECT_FALSE(t.findText("Username:"));
   t.openSetting("Change Username");
-  t.use("submit");
+  t.tap("submit");
   EXPECT_FALSE(t.findText("Are you sure?"));
   t.fill("New Username", "grace");
-  t.use("submit");
-  t.choose("Yes");
+  t.tap("submit");
+  t.tap("Yes");
   t.dismiss("Username has changed.");
-  ASSERT_TRUE(t.arrive("Modes"));
+  ASSERT_TRUE(t.arrivesOn(pages::Modes));
   t.playOffline();
   EXPECT_EQ(UserSettings::getInstance()->getUsername(), "grace");
 }

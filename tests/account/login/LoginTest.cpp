@@ -8,40 +8,19 @@
 
 namespace {
 
-struct AccountThreads : Startup {
-  AccountThreads() {
-    begin();
-    connect();
-    tapTitle();
-  }
-  void type(const std::string& into, const std::string& text) {
-    t->tap(t->findText(into));
-    t->type(text);
-    t->type("\n");
-    t->step(10);
-  }
+struct AccountThreads : StartupAtServer {
+  AccountThreads() { enter(); }
   void logIn(const std::string& name, const std::string& password) {
     tap("Log In");
-    ASSERT_TRUE(see("Sign In"));
-    type("Username", name);
-    type("Password", password);
+    fill("Username", name);
+    fill("Password", password);
     tap("Sign In");
-  }
-  void press(int key) {
-    t->key(key, true);
-    t->key(key, false);
-    t->step();
-  }
-  void dismiss(const std::string& message) {
-    ASSERT_TRUE(see(message)) << message;
-    tap("Okay");
-    EXPECT_FALSE(t->findText(message));
   }
 };
 
 TEST_F(AccountThreads, LogsInWithTheNameInSmallLetters) {
   logIn("ADA", "Secret7");
-  ASSERT_TRUE(arrive("Modes"));
+  ASSERT_TRUE(arrivesOn(pages::Modes));
   EXPECT_EQ(UserSettings::getInstance()->username, "ada");
   EXPECT_EQ(UserSettings::getInstance()->password, "Secret7");
 }
@@ -57,31 +36,31 @@ TEST_F(AccountThreads, SaysWhyALoginFailsAndLetsTryAgain) {
 
   server.mute(100);
   tap("Sign In");
-  ASSERT_TRUE(soon([&] { return server.times(100) == 3; }));
-  t->until([&] { return t->findText("Connection Error"); }, 20);
+  ASSERT_TRUE(comes([&] { return server.times(100) == 3; }));
+  until([&] { return findText("Connection Error"); }, 20);
   EXPECT_FALSE(delegate()->mainSocket->connected());
   tap("Okay");
-  EXPECT_TRUE(see("Play Offline"));
+  EXPECT_TRUE(sees("Play Offline"));
 }
 
 TEST_F(AccountThreads, GivesUpOnAServerThatHangsUp) {
   server.refusing = true;
   logIn("ada", "Secret7");
-  EXPECT_TRUE(t->until([&] { return t->findText("Connection Error"); }, 60));
+  EXPECT_TRUE(until([&] { return findText("Connection Error"); }, 60));
   tap("Try Again");
-  EXPECT_TRUE(see("Tap to play"));
+  EXPECT_TRUE(sees("Tap to play"));
 }
 
 TEST_F(AccountThreads, HoldsTheScreenThoughAnotherWaitEnds) {
-  ASSERT_TRUE(see("Log In"));
+  ASSERT_TRUE(sees("Log In"));
   FacebookManager::getInstance()->connectToFacebook(FacebookManager::withoutFriends);
-  ASSERT_TRUE(t->until([&] { return !t->find("loading"); }, 31)) << "the player may go on though it is silent";
+  ASSERT_TRUE(until([&] { return !find("loading"); }, 31)) << "the player may go on though it is silent";
   server.refusing = true;
   logIn("ada", "Secret7");
-  ASSERT_TRUE(t->find("loading"));
+  ASSERT_TRUE(find("loading"));
   platform::activity().raise("connectedToFacebook", false, "", "", "", "");
-  ASSERT_TRUE(see("failed or canceled"));
-  EXPECT_TRUE(t->find("loading"));
+  ASSERT_TRUE(sees("failed or canceled"));
+  EXPECT_TRUE(find("loading"));
 }
 
 TEST_F(AccountThreads, SignsUpWithWhatOtherNetworksKnow) {
@@ -96,33 +75,37 @@ TEST_F(AccountThreads, SignsUpWithWhatOtherNetworksKnow) {
     return R"({"status":"error","error":"That name is taken."})";
   });
   GameManager::showRegisterDialog(true);
-  ASSERT_TRUE(see("cagrisahino"));
+  ASSERT_TRUE(sees("cagrisahino"));
   tap("Okay");
   dismiss("That name is taken.");
   EXPECT_EQ(heard, R"({"username":"cagrisahino","token":"token","facebookid":"17","facebookname":"Çağrı Şahin Öz","country":"TR"})");
 
-  press(engine::keycode::back);  // there is no way back but a name
-  t->tap(t->findText("cagrisahino"));
-  for (int i = 0; i < 11; ++i) press(engine::keycode::backspace);
-  t->type("\n");
-  t->step(10);
+  back();  // there is no way back but a name
+  tap("cagrisahino");
+  for (int i = 0; i < 11; ++i) {
+    key(engine::keycode::backspace, true);
+    key(engine::keycode::backspace, false);
+    step();
+  }
+  type("\n");
+  step(10);
   tap("Okay");
   dismiss("Please enter a username.");
 
   UserSettings::getInstance()->setSelectedCountry("AZ");
   GameServicesManager::getInstance()->gameServicesId = "g1";
   server.mute(101);
-  type("Username", "Abcdefghijklmnop");
+  fill("Username", "Abcdefghijklmnop");
   tap("Okay");
-  ASSERT_TRUE(soon([&] { return server.times(101) == 2; }));
+  ASSERT_TRUE(comes([&] { return server.times(101) == 2; }));
   EXPECT_EQ(server.latest(101).text("country"), "AZ");
   EXPECT_EQ(server.latest(101).text("gameServicesId"), "g1");
-  EXPECT_TRUE(t->findText("Abcdefghijk"));
-  EXPECT_FALSE(t->findText("Abcdefghijkl"));
-  EXPECT_FALSE(t->until([&] { return t->findText("Connection Error"); }, 30)) << "nobody else could give the password";
-  t->until([&] { return t->findText("Connection Error"); }, 35);
+  EXPECT_TRUE(findText("Abcdefghijk"));
+  EXPECT_FALSE(findText("Abcdefghijkl"));
+  EXPECT_FALSE(until([&] { return findText("Connection Error"); }, 30)) << "nobody else could give the password";
+  until([&] { return findText("Connection Error"); }, 35);
   tap("Okay");
-  EXPECT_TRUE(see("Play Offline"));
+  EXPECT_TRUE(sees("Play Offline"));
 }
 
 TEST_F(AccountThreads, ShowsANewPasswordThatCannotBeStored) {
@@ -130,14 +113,12 @@ TEST_F(AccountThreads, ShowsANewPasswordThatCannotBeStored) {
   server.addPlayer("grace", "Kx7Pq2");
   server.answer(101, [](const Json&) { return R"({"status":"ok","username":"grace","password":"Kx7Pq2"})"; });
   tap("New Player");
-  ASSERT_TRUE(see("Enter Your Username"));
-  t->tap({.5_w, .48_h});
-  t->type("Grace\n");
+  fill("Username", "Grace");
   tap("Okay");
-  ASSERT_TRUE(see("Kx7Pq2"));
-  shot("password-not-stored");
+  ASSERT_TRUE(sees("Kx7Pq2"));
+  keepPicture("password-not-stored");
   tap("Okay");
-  EXPECT_TRUE(arrive("Modes"));
+  EXPECT_TRUE(arrivesOn(pages::Modes));
   UserSettings::getInstance()->loadLogin();  // as the server list does
   EXPECT_TRUE(UserSettings::getInstance()->passwordMatches("Kx7Pq2"));
 }

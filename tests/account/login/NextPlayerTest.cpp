@@ -69,7 +69,7 @@ struct NextPlayer : Town, testing::Test {
   void logOut() {
     t.open("Modes");
     GameManager::loggedOut();
-    EXPECT_TRUE(t.arrive("Splash"));
+    EXPECT_TRUE(t.arrivesOn(pages::Splash));
     t.open("Register");
   }
 

@@ -29,7 +29,7 @@ void slide(engine::TestApp& t, Vec2 from, Vec2 to) {
 TEST(Settings, VolumeIsSetWhileMutedAndStored) {
   AccountPlay t(nullptr, {.pictures = false});
   t.openSetting("Sound");
-  t.use("mute");
+  t.tap("mute");
   const Vec2 middle = t.find("volume")->toScreen({});
   slide(t, middle + Vec2{20_u, 0}, middle);
   EXPECT_TRUE(t.findText("%50"));
@@ -48,10 +48,10 @@ TEST(Settings, TheFrameRateIsAppliedWhenTheFingerLeaves) {
   t.drag(Vec2{1_w, 0});
   t.step();
   t.cancelTouches();
-  t.use("faster");
+  t.tap("faster");
   EXPECT_EQ(FrameRate::get(), 500);
-  t.use("slower");
-  t.choose("Show FPS");
+  t.tap("slower");
+  t.tap("Show FPS");
   EXPECT_EQ(Stored<int>("fpsLimit"), 499);
   EXPECT_TRUE(FrameRate::counterShown());
 }
@@ -62,13 +62,13 @@ TEST(Settings, PerformanceModeRestartsWithTheOtherPictures) {
   for (const bool on : {true, false}) {
     t.openSetting("Performance Mode");
     EXPECT_EQ(bool(t.findText("✓")), !on);
-    t.use("performance");
-    t.choose("Yes");
-    ASSERT_TRUE(t.see("Tap to play"));
+    t.tap("performance");
+    t.tap("Yes");
+    ASSERT_TRUE(t.sees("Tap to play"));
     EXPECT_EQ(delegate()->isHD(), !on);
     EXPECT_EQ(Stored<bool>("performanceModeEnabled"), on);
-    t.tap(engine::frame() * .8f);
-    ASSERT_TRUE(t.arrive("Modes"));
+    t.tap("Tap to play");
+    ASSERT_TRUE(t.arrivesOn(pages::Modes));
   }
 }
 
@@ -76,7 +76,7 @@ TEST(Settings, ChangeServerLeavesTheLobbyForTheTitle) {
   FakeServer server;
   AccountPlay t(&server, {.pictures = false});
   t.openSetting("Change Server");
-  ASSERT_TRUE(t.arrive("Splash"));
+  ASSERT_TRUE(t.arrivesOn(pages::Splash));
   EXPECT_TRUE(t.comes([&] { return server.lines() == 0; }));
   EXPECT_TRUE(UserSettings::getInstance()->loggedIn);
 }
@@ -106,26 +106,26 @@ TEST_P(Controls, StandInTheMatchWhereTheyWereLaid) {
   t.openSetting("Customize Buttons");
   const auto standard = places();
   slide(t, middleOf(t.find("left")), centred(0, 0));
-  t.use("reset");
+  t.tap("reset");
   expectAt(standard);
 
-  t.use("swap");
+  t.tap("swap");
   slide(t, middleOf(t.find("kick")), {1_w, 0});  // pushes three others to the edge
   for (size_t i = 1; i < swapped.size(); ++i) EXPECT_GT(t.find(swapped[i])->box().x, t.find(swapped[i - 1])->box().right());
   Node* last = t.find("right");
   EXPECT_NEAR(last->parent()->toScreen({last->box().right(), 0}).x, 1_w - 5_u, 5_u);
-  t.use("smiley");
+  t.tap("smiley");
   const auto laid = places();
 
   PlayedMatch::launch({});  // the page goes with the editor open
-  t.choose("Start");
+  t.tap("Start");
   expectAt(laid);
   EXPECT_FALSE(Stored<bool>("isSmileyButtonOnLeft", true));
 
   t.open("Modes");
   t.openSetting("Customize Buttons");
   expectAt(laid);
-  t.use("swap");
+  t.tap("swap");
   expectAt(standard);
 }
 INSTANTIATE_TEST_SUITE_P(, Controls, testing::Values(960, 1600));
@@ -139,13 +139,13 @@ TEST(Settings, TheFeastsButtonsAreItsOwnersChoiceInTheMatchToo) {
   t.openSetting("Customize Buttons");
   const auto before = picture();
   const Rect place = t.find("jump")->box();
-  t.use("theme");
+  t.tap("theme");
   const auto chosen = picture();
   EXPECT_NE(chosen, before);
   EXPECT_NEAR(t.find("jump")->box().w, place.w, 2);
 
   PlayedMatch::launch({});
-  t.choose("Start");
+  t.tap("Start");
   EXPECT_EQ(picture(), chosen);
 }
 
@@ -172,10 +172,10 @@ TEST(Screenshot, IsAnUprightPictureOfThePageAndNeverLeavesTheOverlay) {
 
   const std::string path = engine::saveFolder() + "/brisko_ss.jpg";
   std::filesystem::create_directories(path + "/in the way");
-  t.choose("Share on Facebook");
+  t.tap("Share on Facebook");
   EXPECT_TRUE(t.until([&] { return !t.find("loading"); }, 2));
   std::filesystem::remove_all(path);
-  t.choose("Share on Twitter");
+  t.tap("Share on Twitter");
   EXPECT_TRUE(t.until([&] { return !t.find("loading"); }, 2));
   EXPECT_EQ(t.told("shareScreenshot", 2), Texts{path});
 
@@ -197,17 +197,17 @@ TEST(Settings, AreThereAtTheNextStart) {
   };
   visit([](AccountPlay& t) {
     t.openSetting("Sound");
-    t.use("mute");
+    t.tap("mute");
     t.tap(t.find("volume")->toScreen({}));
     t.back();
     Stored<bool>("firstTimeButtonSettings") = false;
     t.openSetting("Customize Buttons");
-    t.use("swap");
+    t.tap("swap");
     t.back();
     t.openSetting("Performance Mode");
-    t.use("slower");
-    t.use("performance");
-    t.choose("Yes");
+    t.tap("slower");
+    t.tap("performance");
+    t.tap("Yes");
   });
   visit([](AccountPlay& t) {
     EXPECT_TRUE(UserSettings::getInstance()->isMuted());
@@ -243,14 +243,14 @@ TEST(Rating, OnlyAGoodVoteLeadsToTheStore) {
   t.step(10);
   slide(t, middleOf(t.find("star5")), {middleOf(t.find("star3")).x, 0});
   EXPECT_FALSE(Stored<bool>("isGameRated"));
-  t.choose("Submit");
+  t.tap("Submit");
   t.dismiss("Thanks for rating");
   EXPECT_TRUE(Stored<bool>("isGameRated"));
 
   openRateGame();
-  t.use("star4");
-  t.choose("Submit");
-  t.choose("Go to Play Store");
+  t.tap("star4");
+  t.tap("Submit");
+  t.tap("Go to Play Store");
   EXPECT_EQ(t.told("reportGAIEvent", 2), (Texts{"2", "3"}));
   EXPECT_EQ(t.told("openURL"), Texts{"https://store.example/brisko"});
 }

@@ -8,15 +8,14 @@
 
 namespace {
 
-struct LoginResult : Startup {
-  LoginResult() { begin(); }
+struct LoginResult : StartupAtServer {
   void take(const char* result) { takeLoginResult(Json::parse(result)); }
 };
 
 TEST_F(LoginResult, GoesWhereItBelongs) {
   auto& d = *delegate();
   auto bonusDue = [](int type) { return Stored<int>(sformat("comeBackStatus_%i_claim", type)).get(); };
-  t->date(1'800'000'000);
+  date(1'800'000'000);
   take(R"({"serverCountry":"DK","kurbanBundleRemainingTime":60,"daysSinceLastLogin":4,"usernameChangePrice":50,
            "usernameChangeCurrency":"gold","debugball":true,"debughead":1})");
   EXPECT_EQ(UserSettings::getInstance()->getCountry(), "DK");
@@ -43,13 +42,12 @@ TEST_F(LoginResult, GoesWhereItBelongs) {
 TEST_F(LoginResult, IsFollowedByTheDownloadWhichTellsHowFarItIs) {
   UserSettings::getInstance()->setLoggedIn(true, "ada", "Secret7");
   server.mute(command::catalogue);
-  connect();
-  tapTitle();
-  ASSERT_TRUE(soon([&] { return server.times(command::catalogue) > 0; }));
+  enter();
+  ASSERT_TRUE(comes([&] { return server.times(command::catalogue) > 0; }));
   const std::pair<float, const char*> cases[] = {{-3, "%0"}, {0, "%0"}, {37.9f, "%37"}, {100, "%100"}, {250, "%100"}};
   for (auto [percent, shown] : cases) {
     dynamic_cast<Splash&>(*Page::current()).showDownload(percent);
-    EXPECT_TRUE(t->findText(std::string("Downloading ") + shown)) << percent;
+    EXPECT_TRUE(findText(std::string("Downloading ") + shown)) << percent;
   }
 }
 

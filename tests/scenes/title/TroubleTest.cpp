@@ -16,74 +16,62 @@
 
 namespace {
 
-struct TroubleThreads : Startup {
-  TroubleThreads() {
-    begin();
-    UserSettings::getInstance()->setLoggedIn(true, "ada", "Secret7");
-  }
+struct TroubleThreads : StartupAtServer {
+  TroubleThreads() { UserSettings::getInstance()->setLoggedIn(true, "ada", "Secret7"); }
   // The message stands there, its button leads on, and nothing is left that waits.
   void expectMessage(const std::string& title, const std::string& next) {
-    ASSERT_TRUE(see(title)) << title;
-    shot("trouble-" + title);
-    EXPECT_FALSE(t->findText("Logging In")) << "behind the message";
+    ASSERT_TRUE(sees(title)) << title;
+    keepPicture("trouble-" + title);
+    EXPECT_FALSE(findText("Logging In")) << "behind the message";
     tap("Okay");
-    EXPECT_TRUE(see(next)) << title;
-  }
-  // Time that nothing happens in.
-  void wait(float seconds) {
-    t->until([] { return false; }, seconds);
-  }
-  void logIn() {
-    connect();
-    tapTitle();
+    EXPECT_TRUE(sees(next)) << title;
   }
 };
 
 TEST_F(TroubleThreads, AWrongPasswordLeadsToTheRegisterPage) {
   server.answer(command::login, [](const Json&) { return R"({"status":"error","error":"Wrong password"})"; });
-  logIn();
+  enter();
   expectMessage("Login Failed", "New Player");
   EXPECT_TRUE(UserSettings::getInstance()->loggedIn);
 }
 
 TEST_F(TroubleThreads, ABusyOrSilentServerLeadsBackToTheList) {
   server.answer(command::login, [](const Json&) { return R"({"status":"error","error":"Server is BUSY"})"; });
-  logIn();
+  enter();
   expectMessage("Server Maintenance", "Play Offline");
   server.mute(command::login);
-  logIn();
-  ASSERT_TRUE(soon([&] { return server.times(command::login) == 2; }));
-  wait(16);
+  enter();
+  ASSERT_TRUE(comes([&] { return server.times(command::login) == 2; }));
+  pass(16);
   expectMessage("Connection Error", "Play Offline");
   server.mute(command::login, false);
   server.refusing = true;
   tap("Stand-in");
-  t->step(40);
-  shot("connecting");
-  wait(35);
+  step(40);
+  keepPicture("connecting");
+  pass(35);
   expectMessage("Connection Error", "Play Offline");
 }
 
 TEST_F(TroubleThreads, ALineLostInTheBackgroundIsMadeAnew) {
-  connect();
-  t->background();
+  tap("Stand-in");
+  ASSERT_TRUE(sees("Tap to play"));
+  background();
   server.drop();
-  t->sleep(600);
-  t->foreground();
+  sleep(600);
+  foreground();
   const int before = server.connects;
-  ASSERT_TRUE(soon([&] { return server.connects > before; }));
-  ASSERT_TRUE(see("Tap to play"));
-  tapTitle();
-  EXPECT_TRUE(arrive("Modes"));
+  ASSERT_TRUE(comes([&] { return server.connects > before; }));
+  tap("Tap to play");
+  EXPECT_TRUE(arrivesOn(pages::Modes));
 }
 
 TEST_F(TroubleThreads, WithoutAServerNobodyWaitsForAnAccountForEver) {
   UserSettings::getInstance()->setLoggedIn(false, "", "");
-  connect();
-  tapTitle();
+  enter();
   server.refusing = true;
   tap("New Player");
-  wait(100);
+  pass(100);
   expectMessage("Connection Error", "Play Offline");
 }
 
@@ -93,8 +81,8 @@ TEST_F(TroubleThreads, ALineLostOnTheWayToTheHomePageLeadsBackToTheList) {
     SCOPED_TRACE(number);
     server.mute(number);
     const int before = server.times(number);
-    logIn();
-    ASSERT_TRUE(soon([&] { return server.times(number) > before; }));
+    enter();
+    ASSERT_TRUE(comes([&] { return server.times(number) > before; }));
     server.drop();
     expectMessage("Connection Error", "Play Offline");
     server.mute(number, false);
@@ -102,12 +90,12 @@ TEST_F(TroubleThreads, ALineLostOnTheWayToTheHomePageLeadsBackToTheList) {
 }
 
 TEST_F(TroubleThreads, ALoginElsewhereLeadsBackToTheTitle) {
-  logIn();
-  ASSERT_TRUE(arrive("Modes"));
+  enter();
+  ASSERT_TRUE(arrivesOn(pages::Modes));
   server.push(command::loggedOnElsewhere, "{}");
   expectMessage("Logged on Another Device", "Tap to play");
-  tapTitle();
-  EXPECT_TRUE(arrive("Modes"));
+  tap("Tap to play");
+  EXPECT_TRUE(arrivesOn(pages::Modes));
 }
 
 TEST_F(TroubleThreads, ATitleLeftDuringTheLoginPutsNoMessageOnTheNextPage) {
@@ -115,26 +103,25 @@ TEST_F(TroubleThreads, ATitleLeftDuringTheLoginPutsNoMessageOnTheNextPage) {
     SCOPED_TRACE(number);
     server.mute(number);
     const int before = server.times(number);
-    logIn();
-    ASSERT_TRUE(soon([&] { return server.times(number) > before; }));
+    enter();
+    ASSERT_TRUE(comes([&] { return server.times(number) > before; }));
     ServerManager::getInstance()->backToServerList();  // between two frames: the request fails before the page has gone
-    ASSERT_TRUE(see("Play Offline"));
-    ASSERT_FALSE(t->findText("Connection Error"));
+    ASSERT_TRUE(sees("Play Offline"));
+    ASSERT_FALSE(findText("Connection Error"));
     server.mute(number, false);
   }
-  logIn();
-  EXPECT_TRUE(arrive("Modes"));
+  enter();
+  EXPECT_TRUE(arrivesOn(pages::Modes));
 }
 
 TEST_F(TroubleThreads, AStepThatHearsNothingIsLeftOutUnlessItIsNeeded) {
-  logIn();
-  ASSERT_TRUE(arrive("Modes"));
+  enter();
+  ASSERT_TRUE(arrivesOn(pages::Modes));
   for (bool needed : {false, true}) {
     bool wentOn = false, failed = false;
     StartupChain chain(::app, {{[](Fn, auto&) {}, needed}, {[&](Fn, auto&) { wentOn = true; }}}, {}, [&] { failed = true; });
     chain.start();
-    EXPECT_TRUE(comes(
-        *t, [&] { return wentOn || failed; }, 25));
+    EXPECT_TRUE(comes([&] { return wentOn || failed; }, 25));
     EXPECT_EQ(failed, needed);
   }
 }
@@ -144,19 +131,19 @@ TEST_F(TroubleThreads, NobodyIsOnlineWithTheOfflineProfile) {
   accountEnded.connect(::app, [&] { ++ended; });
   accountPutAside.connect(::app, [&] { ++putAside; });
   tap("Play Offline");
-  ASSERT_TRUE(arrive("Modes"));
+  ASSERT_TRUE(arrivesOn(pages::Modes));
   EXPECT_EQ(putAside, 1);
   ServerManager::getInstance()->backToServerList();
   server.mute(command::profile);
-  logIn();
+  enter();
   EXPECT_EQ(putAside, 2);
-  ASSERT_TRUE(soon([&] { return server.times(command::profile) > 0; }));
-  wait(19);
+  ASSERT_TRUE(comes([&] { return server.times(command::profile) > 0; }));
+  pass(19);
   expectMessage("Connection Error", "Play Offline");
 
   server.mute(command::profile, false);
   server.answer(command::login, [](const Json&) { return R"({"status":"error","error":"Wrong password"})"; });
-  logIn();
+  enter();
   expectMessage("Login Failed", "New Player");
   UserSettings::getInstance()->setLoggedIn(true, "ada", "Secret8");  // the same account, though the profile says "Player"
   EXPECT_EQ(ended, 0);
@@ -165,7 +152,7 @@ TEST_F(TroubleThreads, NobodyIsOnlineWithTheOfflineProfile) {
 TEST_F(TroubleThreads, AServerThatKeepsRefusingWhatIsNeededLeadsBackToTheList) {
   for (int number : {int(Session::JoinLobby), command::profile}) {
     server.answer(number, [](const Json&) { return R"({"status":"error","error":"Not now"})"; });
-    logIn();
+    enter();
     expectMessage("Connection Error", "Play Offline");
     EXPECT_EQ(server.times(number), 3) << number;
     server.answer(number, [](const Json&) { return R"({"status":"ok","result":{}})"; });
@@ -175,19 +162,19 @@ TEST_F(TroubleThreads, AServerThatKeepsRefusingWhatIsNeededLeadsBackToTheList) {
 TEST_F(TroubleThreads, TooManyClashesWithAnotherDeviceLockTheLoginForAWhile) {
   constexpr double now = 1'800'000'000;
   Stored<double> until("multiLoginBanTime"), window("multiLoginEnableTime"), clashes("multiLoginTryCount");
-  t->date(now);
+  date(now);
   clashes = 3;
   window = now + 60;
-  logIn();
+  enter();
   expectMessage("Logged on Another Device", "Tap to play");  // the server is chosen already
   EXPECT_EQ(server.times(command::login), 0);
   EXPECT_NEAR(until, now + 900, 5);
 
-  tapTitle();
+  tap("Tap to play");
   expectMessage("Logged on Another Device", "Tap to play");
-  t->date(now - 5000);  // set back: the lock must not grow with it
-  tapTitle();
-  EXPECT_TRUE(arrive("Modes"));
+  date(now - 5000);  // set back: the lock must not grow with it
+  tap("Tap to play");
+  EXPECT_TRUE(arrivesOn(pages::Modes));
 }
 
 }  // namespace

@@ -107,7 +107,10 @@ void PopupTeamWall::showLoading(bool loading) {
 }
 
 void PopupTeamWall::refresh() {
-  TeamManager::getInstance()->updateTeamData(alive, [this] { header_->updateInfo(); });
+  TeamManager::getInstance()->updateTeamData(alive, [this] {
+    header_->updateInfo();
+    chat_->tryAddBagRewardItem();
+  });
   markRead();
   TeamManager::getInstance()->getOnlineCount(alive, [this](int count) { header_->showOnlineCount(count); });
 }

@@ -1,6 +1,4 @@
 // What the buttons on the wall's cards do.
-#include <map>
-
 #include "WallNode.h"
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
@@ -84,11 +82,13 @@ void WallNode::collectReward(BagTypeNew source, double messageId, ButtonImage* t
 // The request names the chest and not the row, so the server may hand out all that is in it at once. And a refusal may mean that
 // an earlier answer was lost.
 void WallNode::removeCollectedRewards() {
-  std::map<BagTypeNew, int> offered;
-  std::vector<double> rows;
+  for (const auto& [source, rows] : offeredRewards())
+    for (size_t i = size_t(TeamManager::getInstance()->rewardsWaiting(source)); i < rows.size(); ++i) removeMessageItem(rows[i]);
+}
+
+std::map<BagTypeNew, std::vector<double>> WallNode::offeredRewards() const {
+  std::map<BagTypeNew, std::vector<double>> offered;
   for (const Entry& entry : allItems_)
-    if (const auto* reward = bodyOf<TakeRewardStruct>(*entry.item);
-        reward && ++offered[reward->bagTypeNew] > TeamManager::getInstance()->rewardsWaiting(reward->bagTypeNew))
-      rows.push_back(entry.item->detail.messageId);
-  for (const double id : rows) removeMessageItem(id);
+    if (const auto* reward = bodyOf<TakeRewardStruct>(*entry.item)) offered[reward->bagTypeNew].push_back(entry.item->detail.messageId);
+  return offered;
 }

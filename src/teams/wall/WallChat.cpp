@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
@@ -121,6 +122,8 @@ void WallChat::show(const std::vector<MessageWithTime>& messages) {
   shownAt_ = seconds();
   showLoading_(false);
   list_.addItems(std::move(items));
+  matchesRow_ = 0;
+  rowsCome_ = {};
   tryAddBagRewardItem();
   for (const Fn& change : std::exchange(earlyChanges_, {})) change();
 }
@@ -137,19 +140,31 @@ void WallChat::receive(const std::string& text) {
     sound("purchase.wav");
     GameManager::fetchProfileData();
   }
+  if (bodyOf<BagResultInfoStruct>(*item))
+    TeamManager::getInstance()->fetchTeamData(true, guard(attempt_, [this] { tryAddBagRewardItem(); }));
   list_.insertMessageItem(std::move(item));
   raiseTeamMatchesChatBadge(1);
 }
 
-// The rows that only this player sees, one after the other.
+// The rows that only this player sees: his rewards, and that team matches are on. They come one after the other, and later calls
+// follow what has changed since.
 void WallChat::tryAddBagRewardItem() {
+  if (state_ != State::shown || rowsCome_.left() > 0) return;
   const double now = std::floor(epochSeconds() * 1000);
   int count = 0;
   auto addRow = [&]<class Content>(MessageKind kind, Content body) {
     const MessageDetail detail{.alignment = MessageAlignment::centre, .messageType = kind, .messageId = now + count};
     after(attempt_, .15f * float(count++),
           [this, detail, body] { list_.insertMessageItem(std::make_unique<MessageItem<Content>>(detail, body)); });
+    return detail.messageId;
   };
-  for (const BagResultInfoStruct& reward : waitingRewards()) addRow(MessageKind::takeReward, TakeRewardStruct{reward});
-  if (TeamManager::getInstance()->teamMatchesRun()) addRow(MessageKind::matchesGoingOn, MatchesInfoStruct{MatchesInfoType::goingOn});
+  auto offered = list_.offeredRewards();
+  std::map<BagTypeNew, size_t> waiting;
+  for (const BagResultInfoStruct& reward : waitingRewards())
+    if (++waiting[reward.bagTypeNew] > offered[reward.bagTypeNew].size()) addRow(MessageKind::takeReward, TakeRewardStruct{reward});
+
+  const bool matchesRun = TeamManager::getInstance()->teamMatchesRun();
+  if (matchesRun && matchesRow_ == 0) matchesRow_ = addRow(MessageKind::matchesGoingOn, MatchesInfoStruct{MatchesInfoType::goingOn});
+  if (!matchesRun && matchesRow_ != 0) list_.removeMessageItem(std::exchange(matchesRow_, 0));
+  rowsCome_ = Deadline::in(.15 * count);
 }

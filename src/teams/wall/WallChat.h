@@ -11,6 +11,7 @@ class WallChat {
   void connectChatAndFetch();
   void step();
   bool hasShown() const { return shownAt_ > 0; }
+  void tryAddBagRewardItem();
 
  private:
   enum class State { waiting, fetched, shown };
@@ -18,7 +19,6 @@ class WallChat {
   void show(const std::vector<MessageWithTime>& messages);
   void whenShown(Fn change);
   void receive(const std::string& text);
-  void tryAddBagRewardItem();
   void lost();
   void leaveIfKicked();
 
@@ -32,4 +32,6 @@ class WallChat {
   double shownAt_ = 0;
   double steppedAt_ = engine::seconds();
   double lastMessageSoundTime_ = -1;
+  double matchesRow_ = 0;      // that says that team matches are on; 0: none does
+  engine::Deadline rowsCome_;  // all that were added last
 };

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <deque>
+#include <map>
 #include <memory>
 
 #include "teams/chat/MessageItem.h"
@@ -18,7 +19,8 @@ class WallNode : public CustomScrollNode {
   void insertMessageItem(Item item);
   void removeMessageItem(double messageId);
   bool removeLastMatchRequest();  // the player's own, from the chat; false if there is none
-  void cleanAllItems();           // their nodes; the records stay
+  std::map<BagTypeNew, std::vector<double>> offeredRewards() const;  // the `messageId` of each row
+  void cleanAllItems();                                              // their nodes; the records stay
   void scrollToBottom();
   void onTeamMatchItemTap(Fn fn) { teamMatchItemTapCallback_ = std::move(fn); }
 

@@ -6,6 +6,7 @@
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
 #include "game/request/MatchWish.h"
+#include "standin/Matches.h"
 #include "teams/cards/MessageNodeBase.h"
 #include "ui/popups/PopupManager.h"
 
@@ -126,6 +127,17 @@ TEST(WallButtons, ARewardIsCollectedOnTheSecondTryAndTakesOnlyItsOwnRow) {
   t.click(button);
   ASSERT_TRUE(t.gone("222"));
   EXPECT_TRUE(t.findText("Team Matches are on going!"));
+}
+
+TEST(WallButtons, ABagThatIsFilledAtAnOpenWallIsCollectedThere) {
+  WallWorld t;
+  ASSERT_TRUE(t.openWall());
+  for (const standin::Player* member : t.clubs.members(t.club))
+    t.server.matches().ended.emit({.plan = {.players = {member->id, t.server.player("eve").id}, .ranked = true}, .winner = 0});
+  ASSERT_TRUE(t.sees("Bronze Bag is completed!"));
+  t.tap("Get Reward");
+  EXPECT_TRUE(t.gone("Get Reward"));
+  EXPECT_EQ(t.server.times(command::teamReward), 1);
 }
 
 TEST(WallButtons, AChestThatIsHandedOutWholeLeavesNoRow) {

@@ -110,6 +110,7 @@ TEST_F(Weekend, AWallThatStaysOpenFollowsTheCalendar) {
     ASSERT_TRUE(reachesWall());
     sleep(soon);
     ASSERT_TRUE(comes([&] { return teams.teamMatchesRun() != ran; }));
+    EXPECT_TRUE(comes([&] { return bool(findText("Team Matches are on going!")) != ran; }));
     tap("teamMatches");
     ASSERT_TRUE(sees(expected));
     step(90);

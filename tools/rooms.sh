@@ -12,7 +12,10 @@ bad=$(grep -rnE '^\s*#include "' src --include='*.h' --include='*.cpp' | awk -v 
     if (room == "match" || room == "engine") ok = 0
     else if (file ~ "^src/net/[^/]*$") ok = target ~ "^(engine|match)$" || name ~ "^core/(Commands|Json|Stored|Version)\\.h$"
     else if (room == "platform") ok = target == "engine" || file == "src/platform/main.cpp" && name == "core/GameApp.h"
-    else ok = target ~ "^(" base ")$" || target ~ "^(" features ")$" && name ~ "/Api\\.h$" || file == "src/core/GameApp.cpp" && name == target "/Start.h"
+    else ok = target ~ "^(" base ")$" || target ~ "^(" features ")$" && name ~ "^[a-z]+/[a-z]+/Api\\.h$" || file == "src/core/GameApp.cpp" && name == target "/Start.h"
     if (!ok) print file ":" part[2] ": " room " may not include " name
   }')
-[ -z "$bad" ] || { echo "$bad" >&2; exit 1; }
+[ -z "$bad" ] && exit
+echo "$bad" >&2
+echo 'Of another feature include the Api.h of the subject you need, like "store/money/Api.h".' >&2
+exit 1

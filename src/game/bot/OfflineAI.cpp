@@ -10,8 +10,8 @@
 #include "core/RobotMatches.h"
 #include "core/Stored.h"
 #include "engine/Random.h"
-#include "game/Api.h"
 #include "game/local/GuardedScore.h"
+#include "game/skills/Api.h"
 
 struct OfflineAI::Units {
   explicit Units(OfflineAI& bot) : mind(bot, bot), powers(bot, bot), emotes(bot.onSmiley) {}

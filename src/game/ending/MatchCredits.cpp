@@ -4,15 +4,16 @@
 #include <cstdlib>
 
 #include "MatchResult.h"
-#include "account/Api.h"
+#include "account/links/Api.h"
 #include "core/RobotMatches.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "game/page/Match.h"
 #include "game/skills/Api.h"
 #include "game/start/MatchSettings.h"
-#include "progress/Api.h"
-#include "teams/Api.h"
+#include "progress/bags/Api.h"
+#include "progress/missions/Api.h"
+#include "teams/service/Api.h"
 
 namespace {
 

@@ -21,10 +21,13 @@
 #include "game/skills/Api.h"
 #include "game/stadium/Stadium.h"
 #include "net/SocketTCP.h"
-#include "progress/Api.h"
-#include "rooms/Api.h"
-#include "store/Api.h"
-#include "teams/Api.h"
+#include "progress/events/Api.h"
+#include "progress/missions/Api.h"
+#include "rooms/cups/Api.h"
+#include "rooms/hosted/Api.h"
+#include "store/ads/Api.h"
+#include "store/boosters/Api.h"
+#include "teams/service/Api.h"
 #include "ui/popups/DialogSimpleAlert.h"
 
 using Reason = MatchResult::Reason;

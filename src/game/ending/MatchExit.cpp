@@ -9,8 +9,9 @@
 #include "game/online/Commands.h"
 #include "game/page/Match.h"
 #include "net/SocketTCP.h"
-#include "rooms/Api.h"
-#include "store/Api.h"
+#include "rooms/cups/Api.h"
+#include "store/boosters/Api.h"
+#include "store/money/Api.h"
 #include "ui/popups/Dialogs.h"
 #include "ui/popups/PopupConfirm.h"
 

@@ -11,7 +11,7 @@
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "game/page/Atlas.h"
-#include "progress/Api.h"
+#include "progress/missions/Api.h"
 
 namespace {
 

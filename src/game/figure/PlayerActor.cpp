@@ -11,7 +11,7 @@
 #include "engine/Random.h"
 #include "game/local/Pitch.h"
 #include "game/skills/Api.h"
-#include "store/Api.h"
+#include "store/catalogue/Api.h"
 
 namespace {
 

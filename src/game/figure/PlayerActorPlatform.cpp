@@ -7,7 +7,7 @@
 #include "core/FPlayerStyle.h"
 #include "core/UserSettings.h"
 #include "game/skills/Api.h"
-#include "social/Api.h"
+#include "social/profile/Api.h"
 #include "ui/Make.h"
 
 PlayerActorPlatform::PlayerActorPlatform() {

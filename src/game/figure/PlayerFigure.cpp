@@ -4,7 +4,7 @@
 
 #include "OutfitFit.h"
 #include "core/Delegate.h"
-#include "store/Api.h"
+#include "store/catalogue/Api.h"
 
 namespace {
 

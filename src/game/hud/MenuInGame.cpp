@@ -1,7 +1,7 @@
 #include "MenuInGame.h"
 
 #include "HudParts.h"
-#include "account/Api.h"
+#include "account/settings/Api.h"
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
 #include "ui/Make.h"

@@ -9,7 +9,7 @@
 #include "core/LocalizationManager.h"
 #include "core/Stored.h"
 #include "game/figure/SpeechBubble.h"
-#include "progress/Api.h"
+#include "progress/missions/Api.h"
 #include "ui/ClipShape.h"
 #include "ui/Make.h"
 

@@ -12,7 +12,7 @@
 #include "core/Delegate.h"
 #include "engine/App.h"
 #include "engine/Clock.h"
-#include "store/Api.h"
+#include "store/money/Api.h"
 #include "ui/CurrencyBar.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"

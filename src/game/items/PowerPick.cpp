@@ -8,8 +8,9 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "match/Rules.h"
-#include "rooms/Api.h"
-#include "store/Api.h"
+#include "rooms/cups/Api.h"
+#include "rooms/hosted/Api.h"
+#include "store/boosters/Api.h"
 
 namespace {
 

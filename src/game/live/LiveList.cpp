@@ -1,7 +1,7 @@
 #include "LiveList.h"
 
 #include "core/Ask.h"
-#include "rooms/Api.h"
+#include "rooms/hosted/Api.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "core/Bridge.h"
 #include "core/Delegate.h"
 #include "core/Stored.h"
-#include "progress/Api.h"
-#include "rooms/Api.h"
-#include "social/Api.h"
+#include "progress/events/Api.h"
+#include "rooms/hosted/Api.h"
+#include "social/boards/Api.h"
 #include "ui/Make.h"
 
 namespace {

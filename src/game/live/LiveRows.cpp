@@ -1,6 +1,6 @@
 #include "LiveRows.h"
 
-#include "rooms/Api.h"
+#include "rooms/hosted/Api.h"
 #include "ui/Make.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "game/figure/PlayerActor.h"
 #include "game/hud/ScoreBoard.h"
 #include "game/page/Match.h"
-#include "rooms/Api.h"
+#include "rooms/cups/Api.h"
 
 namespace {
 

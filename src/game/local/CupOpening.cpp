@@ -9,8 +9,8 @@
 #include "game/skills/Api.h"
 #include "game/stadium/Stadium.h"
 #include "game/start/MatchSettings.h"
-#include "rooms/Api.h"
-#include "store/Api.h"
+#include "rooms/cups/Api.h"
+#include "store/ads/Api.h"
 #include "ui/Make.h"
 #include "ui/popups/DialogSimpleAlert.h"
 

@@ -11,7 +11,7 @@
 #include "game/hud/ScoreBoard.h"
 #include "game/page/Match.h"
 #include "game/skills/Api.h"
-#include "rooms/Api.h"
+#include "rooms/cups/Api.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include "game/hud/MenuInGame.h"
 #include "game/hud/ScoreBoard.h"
 #include "game/page/Match.h"
-#include "progress/Api.h"
-#include "rooms/Api.h"
+#include "progress/missions/Api.h"
+#include "rooms/cups/Api.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "TutorialCourse.h"
 
-#include "account/Api.h"
+#include "account/login/Api.h"
 #include "core/Bridge.h"
 #include "engine/Particles.h"
 #include "game/bot/OfflineAI.h"

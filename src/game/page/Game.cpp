@@ -10,7 +10,7 @@
 #include "game/hud/SmileyNode.h"
 #include "game/result/PopupGameEnd.h"
 #include "net/SocketTCP.h"
-#include "teams/Api.h"
+#include "teams/chat/Api.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {

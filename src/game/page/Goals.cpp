@@ -10,8 +10,8 @@
 #include "game/hud/ScoreBoard.h"
 #include "game/stadium/Stadium.h"
 #include "game/start/MatchSettings.h"
-#include "progress/Api.h"
-#include "rooms/Api.h"
+#include "progress/missions/Api.h"
+#include "rooms/cups/Api.h"
 
 void Goals::build() {
   const MatchStage& stage = match_.stage;

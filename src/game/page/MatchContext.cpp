@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Delegate.h"
-#include "rooms/Api.h"
+#include "rooms/cups/Api.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "game/figure/PlayerActor.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/SmileyNode.h"
-#include "rooms/Api.h"
+#include "rooms/cups/Api.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/SmileyNode.h"
 #include "game/items/PopupSelectItems.h"
-#include "rooms/Api.h"
+#include "rooms/cups/Api.h"
 #include "ui/Make.h"
 #include "ui/popups/PopupManager.h"
 

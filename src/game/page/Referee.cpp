@@ -3,7 +3,7 @@
 #include "Match.h"
 #include "core/AudioManager.h"
 #include "game/figure/PlayerActor.h"
-#include "rooms/Api.h"
+#include "rooms/cups/Api.h"
 
 bool Referee::isInPenaltyArea(int side) const {
   auto advanced = [&](int who) { return forward(side) * match_.stage.player(who)->body.x; };

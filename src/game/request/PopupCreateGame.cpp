@@ -8,7 +8,7 @@
 #include "core/UserSettings.h"
 #include "game/page/Atlas.h"
 #include "net/SocketTCP.h"
-#include "teams/Api.h"
+#include "teams/service/Api.h"
 #include "ui/Counters.h"
 #include "ui/Make.h"
 #include "ui/lists/Rows.h"

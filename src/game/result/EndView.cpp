@@ -7,7 +7,7 @@
 #include "core/Sums.h"
 #include "engine/App.h"
 #include "game/figure/PlayerActor.h"
-#include "teams/Api.h"
+#include "teams/service/Api.h"
 #include "ui/Make.h"
 #include "ui/lists/Rows.h"
 

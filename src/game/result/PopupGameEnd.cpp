@@ -8,9 +8,9 @@
 #include "RewardSequence.h"
 #include "core/Ask.h"
 #include "core/Delegate.h"
-#include "progress/Api.h"
-#include "store/Api.h"
-#include "teams/Api.h"
+#include "progress/missions/Api.h"
+#include "store/ads/Api.h"
+#include "teams/service/Api.h"
 
 UserMatchResult sharedSide(const SideResult& side) {
   return {.userId = side.userId,

@@ -8,8 +8,10 @@
 #include "core/Sums.h"
 #include "engine/App.h"
 #include "net/SocketTCP.h"
-#include "progress/Api.h"
-#include "teams/Api.h"
+#include "progress/bags/Api.h"
+#include "progress/missions/Api.h"
+#include "teams/service/Api.h"
+#include "teams/weekend/Api.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
 

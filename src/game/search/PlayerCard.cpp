@@ -2,7 +2,7 @@
 
 #include "core/Delegate.h"
 #include "game/figure/PlayerActor.h"
-#include "teams/Api.h"
+#include "teams/service/Api.h"
 #include "ui/Make.h"
 
 namespace {

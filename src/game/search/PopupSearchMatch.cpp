@@ -13,7 +13,7 @@
 #include "core/UserSettings.h"
 #include "game/figure/PlayerActor.h"
 #include "game/stadium/StadiumLook.h"
-#include "teams/Api.h"
+#include "teams/service/Api.h"
 #include "ui/LightedSprite.h"
 #include "ui/Make.h"
 #include "ui/popups/PopupConfirm.h"

@@ -12,8 +12,8 @@
 #include "core/Signals.h"
 #include "core/UserSettings.h"
 #include "engine/App.h"
-#include "scenes/Api.h"
-#include "social/Api.h"
+#include "scenes/home/Api.h"
+#include "social/news/Api.h"
 
 struct PlayerSkillManager::State {
   const SkillRecord& of(SkillType skill) const { return skills[size_t(skill)]; }

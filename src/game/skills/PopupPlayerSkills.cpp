@@ -12,7 +12,7 @@
 #include "core/GameManager.h"
 #include "engine/App.h"
 #include "engine/Clock.h"
-#include "store/Api.h"
+#include "store/money/Api.h"
 #include "ui/CurrencyBar.h"
 #include "ui/Make.h"
 #include "ui/popups/DialogSimpleAlert.h"

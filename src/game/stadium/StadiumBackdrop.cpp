@@ -5,7 +5,7 @@
 #include "Stadium.h"
 #include "StadiumLook.h"
 #include "engine/Random.h"
-#include "teams/Api.h"
+#include "teams/service/Api.h"
 #include "ui/Make.h"
 
 namespace {

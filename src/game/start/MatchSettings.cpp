@@ -11,9 +11,9 @@
 #include "game/page/Atlas.h"
 #include "game/page/Match.h"
 #include "game/stadium/Stadium.h"
-#include "rooms/Api.h"
-#include "store/Api.h"
-#include "teams/Api.h"
+#include "rooms/cups/Api.h"
+#include "store/boosters/Api.h"
+#include "teams/service/Api.h"
 
 namespace {
 

@@ -19,7 +19,7 @@
 #include "game/skills/Api.h"
 #include "game/stadium/Stadium.h"
 #include "net/SocketTCP.h"
-#include "rooms/Api.h"
+#include "rooms/cups/Api.h"
 
 MatchStart::MatchStart(Match& match) : players(match), match_(match), steps_(Alive::under(match.alive)) {}
 

@@ -5,7 +5,7 @@
 #include "core/Ask.h"
 #include "core/Delegate.h"
 #include "engine/Random.h"
-#include "social/Api.h"
+#include "social/news/Api.h"
 
 namespace {
 

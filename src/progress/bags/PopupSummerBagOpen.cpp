@@ -5,8 +5,8 @@
 #include "core/Delegate.h"
 #include "engine/App.h"
 #include "progress/prizes/Ceremony.h"
-#include "scenes/Api.h"
-#include "store/Api.h"
+#include "scenes/home/Api.h"
+#include "store/seasonal/Api.h"
 #include "ui/Make.h"
 
 using namespace engine;

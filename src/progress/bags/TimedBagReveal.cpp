@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Api.h"
 #include "BagPicture.h"
 #include "BagService.h"
 #include "Commands.h"
@@ -9,10 +10,12 @@
 #include "core/Delegate.h"
 #include "engine/App.h"
 #include "engine/Random.h"
-#include "progress/Api.h"
+#include "progress/events/Api.h"
+#include "progress/missions/Api.h"
 #include "progress/prizes/Ceremony.h"
 #include "progress/prizes/OutOfStep.h"
-#include "store/Api.h"
+#include "progress/wheel/Api.h"
+#include "store/catalogue/Api.h"
 #include "ui/Make.h"
 
 using namespace engine;

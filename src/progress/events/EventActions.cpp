@@ -7,9 +7,9 @@
 #include "platform/Device.h"
 #include "progress/missions/Api.h"
 #include "progress/wheel/Api.h"
-#include "scenes/Api.h"
-#include "social/Api.h"
-#include "teams/Api.h"
+#include "scenes/lobby/Api.h"
+#include "social/news/Api.h"
+#include "teams/service/Api.h"
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "engine/App.h"
 #include "progress/prizes/PrizeNode.h"
 #include "progress/wheel/WheelService.h"
-#include "store/Api.h"
+#include "store/campaigns/Api.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "core/AudioManager.h"
 #include "core/Page.h"
 #include "engine/Clock.h"
-#include "game/Api.h"
+#include "game/page/Api.h"
 #include "ui/Make.h"
 
 namespace {

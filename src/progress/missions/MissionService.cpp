@@ -12,8 +12,8 @@
 #include "engine/App.h"
 #include "engine/Random.h"
 #include "progress/prizes/OutOfStep.h"
-#include "rooms/Api.h"
-#include "social/Api.h"
+#include "rooms/cups/Api.h"
+#include "social/news/Api.h"
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "core/Delegate.h"
 #include "engine/App.h"
 #include "progress/events/Api.h"
-#include "scenes/Api.h"
+#include "scenes/home/Api.h"
 #include "ui/Counters.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"

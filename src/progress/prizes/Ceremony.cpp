@@ -5,7 +5,7 @@
 #include "engine/App.h"
 #include "engine/Particles.h"
 #include "engine/Random.h"
-#include "scenes/Api.h"
+#include "scenes/home/Api.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
 #include "ui/popups/PopupBase.h"

@@ -2,7 +2,7 @@
 
 #include "core/Delegate.h"
 #include "engine/Clock.h"
-#include "store/Api.h"
+#include "store/boosters/Api.h"
 
 void logInAnew(Alive::Token askedOn) {
   const int page = delegate()->pageState;

@@ -2,7 +2,7 @@
 
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
-#include "store/Api.h"
+#include "store/catalogue/Api.h"
 #include "ui/Make.h"
 
 TextStyle amountLook(float size) { return look(size, {254, 222, 50}).shaded({111, 53, 14}, {1_u, -1_u}).within(.8_h); }

@@ -4,7 +4,7 @@
 #include <map>
 
 #include "core/AudioManager.h"
-#include "game/Api.h"
+#include "game/items/Api.h"
 #include "ui/Make.h"
 
 using namespace engine;

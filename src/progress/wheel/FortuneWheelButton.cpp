@@ -5,7 +5,7 @@
 #include "core/Delegate.h"
 #include "engine/Random.h"
 #include "progress/events/Api.h"
-#include "social/Api.h"
+#include "social/news/Api.h"
 #include "ui/Counters.h"
 #include "ui/Make.h"
 

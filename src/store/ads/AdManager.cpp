@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "Api.h"
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
 #include "core/Busy.h"
@@ -9,7 +10,7 @@
 #include "core/GameManager.h"
 #include "core/Stored.h"
 #include "engine/Random.h"
-#include "store/Api.h"
+#include "store/offers/Api.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Delegate.h"
-#include "game/Api.h"
+#include "game/items/Api.h"
 #include "ui/Counters.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"

@@ -3,7 +3,8 @@
 #include "ItemKinds.h"
 #include "QXAssetManager.h"
 #include "core/LocalizationManager.h"
-#include "game/Api.h"
+#include "game/figure/Api.h"
+#include "game/items/Api.h"
 #include "store/money/IAPManager.h"
 
 namespace {

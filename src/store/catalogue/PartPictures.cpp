@@ -5,7 +5,7 @@
 #include "core/Delegate.h"
 #include "core/Words.h"
 #include "engine/Files.h"
-#include "rooms/Api.h"
+#include "rooms/cups/Api.h"
 
 namespace {
 

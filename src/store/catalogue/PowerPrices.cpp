@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Json.h"
-#include "game/Api.h"
+#include "game/items/Api.h"
 
 void setPowerPrices(const Json& prices) {
   for (auto* items : {&purchasableStoreGameItems(), &gameItems()})

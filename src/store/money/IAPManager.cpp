@@ -13,8 +13,12 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/Stored.h"
-#include "store/Api.h"
+#include "store/ads/Api.h"
+#include "store/boosters/Api.h"
+#include "store/catalogue/Api.h"
+#include "store/offers/Api.h"
 #include "store/offers/SaleSchedule.h"
+#include "store/seasonal/Api.h"
 #include "ui/popups/DialogSimpleAlert.h"
 
 namespace {

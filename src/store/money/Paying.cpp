@@ -7,7 +7,8 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
-#include "store/Api.h"
+#include "store/ads/Api.h"
+#include "store/catalogue/Api.h"
 #include "ui/CurrencyBar.h"
 
 void takeBalances(const Json& balances) {

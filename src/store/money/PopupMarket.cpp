@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Api.h"
 #include "Commands.h"
 #include "core/Ask.h"
 #include "core/AudioManager.h"
@@ -12,8 +13,7 @@
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
-#include "progress/Api.h"
-#include "store/Api.h"
+#include "progress/events/Api.h"
 #include "ui/Counters.h"
 #include "ui/CurrencyBar.h"
 #include "ui/Make.h"

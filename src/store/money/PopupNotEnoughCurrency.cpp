@@ -5,7 +5,7 @@
 #include "core/Delegate.h"
 #include "engine/App.h"
 #include "engine/Clock.h"
-#include "scenes/Api.h"
+#include "scenes/lobby/Api.h"
 #include "ui/Make.h"
 
 void openFreeRoom() {

@@ -12,7 +12,7 @@
 #include "core/Stored.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
-#include "progress/Api.h"
+#include "progress/wheel/Api.h"
 #include "store/money/IAPManager.h"
 #include "store/money/Paying.h"
 

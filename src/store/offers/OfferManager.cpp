@@ -1,5 +1,6 @@
 #include "OfferManager.h"
 
+#include "Api.h"
 #include "CornerOffer.h"
 #include "OfferStage.h"
 #include "PopupSale.h"
@@ -10,9 +11,9 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
-#include "progress/Api.h"
-#include "social/Api.h"
-#include "store/Api.h"
+#include "progress/wheel/Api.h"
+#include "social/news/Api.h"
+#include "store/money/Api.h"
 #include "store/money/Paying.h"
 
 namespace {

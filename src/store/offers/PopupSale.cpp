@@ -8,7 +8,7 @@
 #include "core/Bridge.h"
 #include "core/GameManager.h"
 #include "core/LocalizationManager.h"
-#include "store/Api.h"
+#include "store/money/Api.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
 

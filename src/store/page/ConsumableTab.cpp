@@ -5,8 +5,9 @@
 #include "CostTag.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
-#include "game/Api.h"
-#include "store/Api.h"
+#include "game/items/Api.h"
+#include "game/stadium/Api.h"
+#include "store/boosters/Api.h"
 #include "ui/Counters.h"
 #include "ui/Make.h"
 

@@ -5,7 +5,7 @@
 
 #include "CostTag.h"
 #include "core/AudioManager.h"
-#include "game/Api.h"
+#include "game/figure/Api.h"
 #include "store/catalogue/Api.h"
 #include "ui/Make.h"
 

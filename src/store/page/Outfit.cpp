@@ -3,7 +3,7 @@
 #include "core/Ask.h"
 #include "core/Commands.h"
 #include "core/UserSettings.h"
-#include "game/Api.h"
+#include "game/figure/Api.h"
 #include "store/catalogue/PurchaseManager.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "core/Commands.h"
 #include "core/Delegate.h"
 #include "engine/Clock.h"
-#include "game/Api.h"
+#include "game/items/Api.h"
 #include "net/SocketTCP.h"
 #include "store/catalogue/PurchaseManager.h"
 

@@ -1,6 +1,7 @@
 // The store's page: the tab bar, the row of the current tab, the balances, and the button that fits the tile in the centre.
 #include <optional>
 
+#include "Api.h"
 #include "ConsumableTab.h"
 #include "CosmeticTab.h"
 #include "ItemRow.h"
@@ -14,10 +15,12 @@
 #include "core/Page.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
-#include "game/Api.h"
+#include "game/stadium/Api.h"
 #include "net/SocketTCP.h"
-#include "progress/Api.h"
-#include "store/Api.h"
+#include "progress/events/Api.h"
+#include "progress/wheel/Api.h"
+#include "store/boosters/Api.h"
+#include "store/catalogue/Api.h"
 #include "ui/Counters.h"
 #include "ui/Make.h"
 #include "ui/popups/DialogSimpleAlert.h"

@@ -6,7 +6,8 @@
 #include <vector>
 
 #include "core/Words.h"
-#include "game/Api.h"
+#include "game/items/Api.h"
+#include "game/stadium/Api.h"
 #include "store/catalogue/ItemKinds.h"
 
 enum class StoreTab { Head, Mask, Forma, Ozel, Krampon, Sapka, Gozluk, Kuyruk, X2, Stadium, Combine, Discount };

@@ -4,7 +4,7 @@
 
 #include "SurpriseBag.h"
 #include "core/AudioManager.h"
-#include "progress/Api.h"
+#include "progress/bags/Api.h"
 #include "store/catalogue/PurchaseManager.h"
 #include "store/money/IAPManager.h"
 #include "store/money/Paying.h"

@@ -272,6 +272,7 @@ void MatchSearch::callOff(std::string title, std::string message) {
   match_.context.matchFound = false;
   match_.start.stop();
   if (auto& picker = match_.stage.popupSelectItems) picker->close();
+  if (delegate()->isCutOff()) return;  // the page is left anyway, and only one of two alerts would be read
   auto goOn = [this] {
     if (match_.context.setup.multiplayerMatch)
       match_.exit.returnToPage();

@@ -111,6 +111,19 @@ TEST_P(OneLineAfterTheOther, AServerThatIsGoneIsToldOfOnce) {
   EXPECT_TRUE(arrivesOn(pages::Splash));
 }
 
+TEST_F(OnlinePlay, AMatchThatLosesItsServerDuringThePickIsNotCalledOffBesides) {
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(reachPick());
+  server.refusing = true;
+  server.forgetSessions();
+  server.drop();
+  ASSERT_TRUE(sees("The connection to the server was lost."));
+  t.pass(40);  // longer than the match server may take for its next word
+  EXPECT_FALSE(t.findText("Match is Canceled"));
+}
+
 TEST_F(OnlinePlay, AHostThatFallsSilentInPlayIsNotWaitedForForEver) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   server.weather = {.loss = 1, .towardsServer = false};

@@ -20,15 +20,14 @@ void eachShown(const Node* node, const std::function<void(const Node&)>& visit) 
   for (const Node* child : node->children()) eachShown(child, visit);
 }
 
-// A popup is named after the class of its screen, as the compiler spells it.
+}  // namespace
+
 std::string readable(const std::string& spelt) {
   char* full = abi::__cxa_demangle(spelt.c_str(), nullptr, nullptr, nullptr);
   const std::string name = full ? full : spelt;
   std::free(full);
   return name.empty() ? "Popup" : name.substr(name.rfind(':') + 1);
 }
-
-}  // namespace
 
 Node* frontPopup() {
   const auto& popups = PopupManager::getInstance()->openStack();

@@ -14,6 +14,7 @@ engine::Node* frontPopup();                                 // null: none is ope
 std::vector<std::string> screens();                         // the page, then the open popups from back to front
 std::string path();                                         // the same as "Menu > PopupMarket"
 std::vector<std::string> texts(const engine::Node* under);  // that are shown
+std::string readable(const std::string& spelt);             // a class as the compiler spells it: so popups are named after their screens
 bool asksToExit();                                          // its "Yes" would end the test's process, with success
 
 struct Button {

@@ -7,6 +7,7 @@
 
 #include "core/Words.h"
 #include "tour/Flaws.h"
+#include "tour/Screens.h"
 #include "tour/Sheets.h"
 #include "tour/route/Tourist.h"
 
@@ -47,13 +48,19 @@ TEST_P(Tour, FindsEveryScreenInOrder) {
   const Trip& trip = GetParam();
   tour::Tourist t(*trip.leg, trip.options());
   Sheets sheets;
+  screens::Names shown;
   for (const tour::Stop& stop : trip.leg->stops) {
     EXPECT_NO_THROW(t.visit(stop)) << stop.name;
     for (const std::string& flaw : lastingFlaws(t, stop)) ADD_FAILURE() << stop.name << ": " << flaw;
     sheets.add(stop.name);
+    shown.merge(screens::open());
     for (const std::string& file : t.missing()) ADD_FAILURE() << stop.name << ": There is no packaged file " << file;
   }
-  sheets.save(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../tour" / trip.view / trip.leg->name);
+  const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../tour" / trip.view;
+  sheets.save(folder / trip.leg->name);
+  if (HasFailure()) return;
+  for (const std::string& screen : screens::neverShown(folder, trip.leg->name, shown))
+    ADD_FAILURE() << "No stop in tests/tour/route/Stops.cpp shows " << screen;
 }
 
 INSTANTIATE_TEST_SUITE_P(, Tour, testing::ValuesIn(trips()), testing::PrintToStringParamName());

@@ -89,8 +89,7 @@ void Tourist::make(const Move& move) { move.deed ? move.deed(*this) : touch(move
 
 Node* Tourist::lookFor(const std::string& what) {
   slideIntoView(findUnseen(engine::page(), what));
-  Node* named = find(what);
-  return named ? named : findText(tr(what));
+  return Play::lookFor(what);
 }
 
 void Tourist::await(const std::string& what) {

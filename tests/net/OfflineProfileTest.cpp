@@ -69,15 +69,19 @@ TEST_F(OfflinePlay, AnswersWhatTheGameNeedsToRun) {
 }
 
 TEST_F(OfflinePlay, KeepsWhatThePlayerChanges) {
-  EXPECT_EQ(ask(7519, R"({"skill":"kick","level":25})"), R"({"status":"ok","result":{"level":10,"maxLevel":10}})");
-  EXPECT_EQ(Json::parse(ask(7519, R"({"skill":"fly","level":2})")).text("error"), "unknown skill");
-  ask(151, R"({"productID":"stadiumJersey","color":3})");
-  OfflineProfile::getInstance()->setUsername("Ada");
-  socket.cmdJSON(5602, R"({"headId":8,"yakaId":4,"gozlukId":100})");  // last, for every other change saves the outfit along
+  const auto restart = [this] { begin(""); };  // without the defaults; after each change, for the next one saves it along
+  socket.cmdJSON(5602, R"({"headId":8,"yakaId":4,"gozlukId":100})");
   EXPECT_EQ(result(5601).number("preferences.headid"), 8);
   socket.cmdJSON(5602, R"({"headId":12,"yakaId":0})");  // not the player's
+  restart();
+  EXPECT_EQ(ask(7519, R"({"skill":"kick","level":25})"), R"({"status":"ok","result":{"level":10,"maxLevel":10}})");
+  restart();
+  EXPECT_EQ(Json::parse(ask(7519, R"({"skill":"fly","level":2})")).text("error"), "unknown skill");
+  ask(151, R"({"productID":"stadiumJersey","color":3})");
+  restart();
+  OfflineProfile::getInstance()->setUsername("Ada");
+  restart();
 
-  begin("");  // the next start of the program, and the defaults are gone
   Json profile = result(5601);
   EXPECT_EQ(profile.text("user.username"), "Ada");
   EXPECT_EQ(profile.object("preferences").dump(),

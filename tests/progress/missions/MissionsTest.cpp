@@ -169,6 +169,14 @@ TEST(Missions, WhatIsEarnedCanBeTakenWhenTheTimeIsOver) {
   EXPECT_TRUE(t.hears(command::collectMissionReward));
 }
 
+TEST(Missions, NothingCountsWhenTheTimeIsOver) {
+  Winner t;
+  drawMissions(t);
+  t.skip(MissionService::get().remainingTimeToFinish());
+  completeAll();
+  EXPECT_FALSE(DailyMissionManager::getInstance()->isNewMissionAchived());
+}
+
 TEST(Missions, CountTheGoalsOfAMatch) {
   FakeServer server;
   assign(server, "ada", {{Goal::ScoreGoals, 1}, {Goal::GetFans, 9}, {Goal::AddFriends, 9}});

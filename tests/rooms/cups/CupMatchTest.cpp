@@ -111,7 +111,13 @@ TEST(CupObjective, ACardJustBeforeTheFinalWhistleCounts) {
 
 // From the home page over the ladder into a level and back, as the player goes.
 struct CupLevel : testing::Test {
-  void play(int goals) {
+  void openLadder() {
+    cups.setCupLevel(0, 1);
+    t.tap("offline");
+    t.tap("Beginner");
+    t.step(30);
+  }
+  void enter() {
     t.tap(t.find("step 2"));
     ASSERT_TRUE(t.comes([&] { return t.findText("Special Objective"); }));
     cups.objective = {.scoreAtLeast = 2, .description = "Score twice.", .available = true};
@@ -119,6 +125,9 @@ struct CupLevel : testing::Test {
     ASSERT_TRUE(t.until([&] { return t.match().stage.popupSelectItems->popup->isOpenComplete(); }));
     t.match().stage.popupSelectItems->close();
     t.reachKickOff();
+  }
+  void play(int goals) {
+    ASSERT_NO_FATAL_FAILURE(enter());
     while (goals--) {
       t.scoreGoal();
       t.idle(125);
@@ -140,12 +149,7 @@ struct CupLevel : testing::Test {
 };
 
 TEST_F(CupLevel, AWinCountsOnlyWithItsObjective) {
-  cups.setCupLevel(0, 1);
-  t.step(60);
-  t.tap(t.find("offline"));
-  t.step(30);
-  t.tap(t.findText("Beginner"));
-  t.step(30);
+  openLadder();
   play(1);
   goHome("Objective Failed", "Failed");
   EXPECT_EQ(cups.getCupLevel(0), 1);
@@ -154,6 +158,15 @@ TEST_F(CupLevel, AWinCountsOnlyWithItsObjective) {
   EXPECT_NEAR(t.find("player")->toScreen({}).x, t.find("step 3")->toScreen({}).x, 1);
   EXPECT_TRUE(t.findText("2 - 0"));
   EXPECT_EQ(cups.getObjectiveStringForLevel(1), "Score twice.");
+}
+
+TEST_F(CupLevel, LeavingItLeadsBackToItsLadder) {
+  openLadder();
+  ASSERT_NO_FATAL_FAILURE(enter());
+  t.tap("settings");
+  t.tap("exit");
+  EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Modes && isCupLadderOpen(); }));
+  EXPECT_EQ(cups.getCupLevel(0), 1);
 }
 
 }  // namespace

@@ -79,7 +79,8 @@ TEST_F(CupScreens, ASwipeMovesOneCardAndATapOpensItsLadder) {
   t.tap(t.find("close"));
   t.step(2);
   EXPECT_FALSE(isCupLadderOpen());
-  EXPECT_TRUE(t.findText("Continue"));
+  ASSERT_TRUE(t.findText("Continue"));
+  EXPECT_NEAR(t.findText("Continue")->toScreen({}).x, .5_w, .4_h) << "on the card that was opened";
 }
 
 TEST_F(CupScreens, ACustomMatchStartsFromTheList) {
@@ -153,6 +154,13 @@ TEST_F(CupScreens, FourSetbacksOfAnyKindOfferASkip) {
   GameManager::fetchProfileData(app, [&] { fetched = true; });
   ASSERT_TRUE(t.until([&] { return fetched; }));
   EXPECT_EQ(user.getGold(), 100'000 - 300) << "what was paid stays paid";
+}
+
+TEST_F(CupScreens, AWinEndsTheRowOfSetbacks) {
+  cups.setCupLevel(2, 4);
+  for (int own : {0, 0, 0, 3}) endMatch(2, 4, own, 1);
+  endMatch(2, 5, 0, 1);
+  EXPECT_FALSE(t.findText("Skip"));
 }
 
 TEST_F(CupScreens, TheFinalCannotBeSkipped) {

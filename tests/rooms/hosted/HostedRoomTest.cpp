@@ -54,6 +54,16 @@ TEST_F(HostedRoom, APlayerSitsThereWithHisOwnHead) {
   EXPECT_EQ(static_cast<PlayerActor*>(t.find("ownerHead")->children().front())->getStyle().head, 9);
 }
 
+TEST_F(HostedRoom, AGuestWhoIsStillPlayingIsNotSentAway) {
+  openEditor();
+  createRoom();
+  for (const bool playing : {false, true}) {
+    const Body room{{"owner", Body{{"username", "ada"}}}, {"guest", Body{{"username", "bob"}}}, {"playing", playing}};
+    RoomState::held().changed(Json::parse(Body{{"room", room}}.text()));
+    EXPECT_EQ(bool(t.find("Kick")), !playing);
+  }
+}
+
 TEST_F(HostedRoom, TheOwnerLocksChatsEditsAndKicks) {
   press("liveBoard");
   ASSERT_TRUE(sees("Create Room"));
@@ -71,6 +81,7 @@ TEST_F(HostedRoom, TheOwnerLocksChatsEditsAndKicks) {
   write("message", "Say \"hi\", böb\n");
   ASSERT_TRUE(t.comes([&] { return bob.times(command::saidInRoom); }));
   EXPECT_EQ(bob.latest(command::saidInRoom).text("text"), "Say \"hi\", böb");
+  EXPECT_TRUE(sees(": Say \"hi\", böb"));
   bob.ask(command::sayInRoom, {{"text", "مرحبا"}});
   ASSERT_TRUE(sees(": مرحبا"));
   const auto* arabic = static_cast<Label*>(t.findText(": مرحبا"));

@@ -121,6 +121,23 @@ TEST_F(RoomLists, WhatIsShortIsNamedUnlessATicketPays) {
   EXPECT_TRUE(t.findText("Entrance Cost : Free"));
 }
 
+TEST_F(RoomLists, ACardTellsWhatABoosterDoubles) {
+  own({.gold = 3000});
+  const std::tuple<const char*, const char*, const char*> cases[] = {{"x2_point", "6", "5.000"}, {"x2_gold", "3", "10.000"}};
+  for (const auto& [booster, points, prize] : cases) {
+    server.player().timed = {{booster, server.world.now() + 600}};
+    const int asked = server.times(command::specialItemTimes);
+    SpecialProductManager::getInstance()->getSpecialProductData(true);
+    ASSERT_TRUE(t.hears(command::specialItemTimes, asked + 1));
+    t.pass(.5f);
+    show(openSeasonRooms, leagueId::legend);
+    EXPECT_TRUE(isCentred(prize)) << booster;
+    const Node* caption = t.findText("Points");
+    const auto value = std::next(std::ranges::find(caption->parent()->children(), caption));
+    EXPECT_EQ(static_cast<const Label*>(*value)->text(), points) << booster;
+  }
+}
+
 TEST_F(RoomLists, ASpecialRoomIsPlayedByItsRule) {
   show(openSpecialRooms, leagueId::bomb);
   tapCard();
@@ -193,6 +210,9 @@ TEST_F(RoomLists, TheSeasonsEndNamesTheChampionAndTheOwnPlace) {
     EXPECT_TRUE(sees(place) && sees("3.400") && sees("Zlatko")) << place;
   }
   EXPECT_EQ(server.latest(command::playerRank).text("season"), "last");
+  t.step(60);
+  t.tap(Vec2{.5_w, .5_h});
+  EXPECT_TRUE(sees("Last Season"));
 }
 
 TEST_F(RoomLists, SurviveTheMonkey) {

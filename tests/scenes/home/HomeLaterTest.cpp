@@ -3,12 +3,14 @@
 
 #include "Play.h"
 #include "core/Delegate.h"
+#include "core/Stored.h"
 #include "progress/Api.h"
 #include "progress/missions/Commands.h"
 #include "scenes/Api.h"
 #include "scenes/home/ModeRow.h"
 #include "social/friends/Commands.h"
 #include "standin/Teams.h"
+#include "standin/answers/News.h"
 #include "store/Api.h"
 #include "teams/Api.h"
 #include "ui/Counters.h"
@@ -49,6 +51,21 @@ TEST(HomeLater, TheSocialCardOpensOnRequestsWhileThereAreAny) {
   EXPECT_TRUE(t.badgeShows("socialBadge", ""));
   t.tap("social");
   EXPECT_TRUE(t.sees("friend eve"));
+}
+
+TEST(HomeLater, TheNewsThatNobodyHasReadStandOutOnce) {
+  AtHome t([](FakeServer& server) { server.world.subject<standin::News>().announcements = {{.title = "Stale"}, {.title = "Fresh"}}; });
+  Stored<int>("prevAnnouncementID") = 1;
+  ModesScene::updateBadges(true);
+  ASSERT_TRUE(t.badgeShows("newsBadge", "1"));
+  for (const bool unread : {true, false}) {
+    t.tap("news");
+    ASSERT_TRUE(t.sees("Stale"));
+    const auto colour = [&](const char* title) { return t.findText(title)->parent()->children().front()->tint(); };
+    EXPECT_EQ(colour("Fresh") != colour("Stale"), unread);
+    t.tap("close");
+    EXPECT_TRUE(t.badgeShows("newsBadge", ""));
+  }
 }
 
 TEST(HomeLater, ANotificationOfARequestLeadsToIt) {

@@ -137,6 +137,7 @@ TEST(Boards, TheChampionsPageDownAndTheTopFiveLeadToLastSeason) {
   ASSERT_TRUE(t.sees("total players"));
   EXPECT_TRUE(t.comes([&] { return t.server.latest(command::seasonBoard).text("board") == "list"; }));
   EXPECT_EQ(t.server.latest(command::seasonBoard).text("season"), "last");
+  EXPECT_TRUE(t.findText("Last Season"));
 }
 
 TEST(Boards, SpeakThePlayersLanguageAlsoWhereTheServerWritesEnglish) {
@@ -197,12 +198,38 @@ TEST(Profile, ItsButtonsFollowWhoIsShown) {
     EXPECT_EQ(t.popups(), 1u) << once;
   }
   EXPECT_EQ(t.server.times(command::addFriend), 1);
+  t.closeAll();
+  showUserProfile(t.idOf("stranger"));
+  t.tap("Invite");  // the server has told of it
+  EXPECT_EQ(t.popups(), 1u);
   t.tap("Global Rank");  // there is no fan board while opponents are drawn at random
   EXPECT_EQ(t.popups(), 1u);
   t.tap("Last Matches");
   ASSERT_TRUE(t.sees("didn't play any matches"));
   t.tap("Okay");
   EXPECT_EQ(t.popups(), 1u);
+}
+
+TEST(Profile, ItsCountsAndRanksAreThatPlayers) {
+  SocialWorld t;
+  standin::Player& greta = t.server.player("Greta");
+  std::tie(greta.wins, greta.losses, greta.draws, greta.average) = std::tuple(41, 42, 43, 44);
+  showUserProfile(greta.idText());
+  ASSERT_TRUE(t.sees("Season Rank"));
+  float left = 0;
+  for (const char* count : {"41", "42", "43", "44"}) {
+    const float x = t.findText(count)->toScreen({}).x;
+    EXPECT_GT(x, left) << count;
+    left = x;
+  }
+  for (const auto& [button, number] : {std::pair{"Season Rank", command::playerRank}, {"Global Rank", command::fanRank}}) {
+    t.tap(button);
+    ASSERT_TRUE(t.hears(number)) << button;
+    EXPECT_EQ(t.server.latest(number).text("id"), greta.idText());
+    ASSERT_TRUE(t.sees("Player Name"));
+    t.step(60);
+    t.back();
+  }
 }
 
 TEST(Profile, ARefusalOrSilenceLeavesNothingStanding) {

@@ -158,6 +158,24 @@ TEST(Friends, AnAnsweredRequestStaysAnsweredWhenItsRowIsMadeAgain) {
   t.tap(button("accept"));
   t.pass(.5f);
   EXPECT_EQ(t.server.times(command::approveFriend), 1);
+
+  t.server.refuse(command::friendRequests);
+  t.tap("friendsTab");
+  t.tap("requestsTab");
+  ASSERT_TRUE(t.sees("Friend Requests"));
+  EXPECT_FALSE(t.find("friend Emre07"));
+}
+
+TEST(Friends, ARequestThatArrivesIsCountedAtOnce) {
+  SocialWorld t("bob");
+  const Body toBob{{"fid", t.server.player("bob").id}};
+  FriendManager::openFriendPopup();
+  ASSERT_TRUE(t.comes([&] { return t.label("requestBadge") == "1"; }));
+  for (const auto& [name, count] : {std::pair{"ada", "2"}, {"eve", "3"}}) {
+    t.server.as(name).ask(command::addFriend, toBob);
+    t.dismiss("wants to be your friend");
+    EXPECT_TRUE(t.comes([&, shown = count] { return t.label("requestBadge") == shown; })) << name;
+  }
 }
 
 TEST(Friends, ARequestThatArrivesAtTheEmptyListIsListed) {

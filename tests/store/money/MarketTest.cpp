@@ -1,6 +1,8 @@
 #include "Monkey.h"
 #include "store/Shopper.h"
 #include "store/money/Commands.h"
+#include "ui/ButtonImage.h"
+#include "ui/Make.h"
 
 namespace {
 
@@ -15,6 +17,15 @@ TEST(Market, GoldFliesToTheCounterAndEndsAsTheServers) {
   t.setMoney({100, 55});
   ASSERT_FALSE(payable({101}));
   t.tap("Buy Gold");
+  ASSERT_TRUE(t.sees("packet3"));
+  const auto priceColour = [&](const char* packet) {
+    Color last;  // of name, gold and price
+    for (const Node* part : static_cast<ButtonImage*>(t.find(packet))->holder->children())
+      if (dynamic_cast<const Label*>(part)) last = part->tint();
+    return last;
+  };
+  EXPECT_EQ(priceColour("packet1"), ink::diamond);
+  EXPECT_NE(priceColour("packet3"), ink::diamond) << "too dear";
   buyIngots(t);
   ASSERT_TRUE(t.comes([&] { return t.user().getGold() == 2600; }));
   EXPECT_FALSE(t.findText("2.600"));

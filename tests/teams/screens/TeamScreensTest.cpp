@@ -118,7 +118,7 @@ TEST(TeamSheet, AppliesCancelsAndTellsOfABan) {
   TeamVisit t("bob");
   standin::Club& club = t.club("Big Heads");
   const int bob = t.server.player("bob").id;
-  club.minSupporters = 0;
+  club.minSupporters = t.server.player("bob").supporters;
   t.teams.showTeamInfo(club.id);
   t.tap("Join");
   t.tap("Okay");
@@ -350,6 +350,7 @@ TEST(TeamSettings, StayOpenUntilTheyAreSaved) {
   EXPECT_FALSE(t.findText("Save"));
   t.tap("up");
   t.tap("Disabled");
+  t.write("Use your head!", "Use it twice!");
   t.server.refuse(command::saveTeam, "Not today");
   t.tap("Save");
   ASSERT_TRUE(t.sees("Not today"));
@@ -357,7 +358,7 @@ TEST(TeamSettings, StayOpenUntilTheyAreSaved) {
   t.server.answer(command::saveTeam, {});
   t.tap("Save");
   ASSERT_TRUE(t.comes([] { return !PopupTeamSettings::getActivePopup(); }));
-  EXPECT_EQ(std::tuple(club.minSupporters, club.isPublic, club.slogan), std::tuple(250, true, "Use your head!"));
+  EXPECT_EQ(std::tuple(club.minSupporters, club.isPublic, club.slogan), std::tuple(250, true, "Use it twice!"));
   ASSERT_TRUE(t.reachesWall());
   EXPECT_FALSE(t.find("joinRequests")) << "a public team has none";
 }

@@ -8,6 +8,7 @@
 #include "game/request/MatchWish.h"
 #include "standin/Matches.h"
 #include "teams/cards/MessageNodeBase.h"
+#include "ui/Counters.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -213,6 +214,18 @@ TEST(WallButtons, AnInvitationThatIsTakenUpIsNotWithdrawn) {
   EXPECT_EQ(t.server.times(command::cancelMatchRequest), 0);
 }
 
+TEST(WallButtons, AnInvitationTakesThePlaceOfTheLast) {
+  WallWorld t;
+  for (standin::Player* other : t.server.world.residents()) other->presence = standin::Presence::Away;  // or one would play
+  ASSERT_NO_FATAL_FAILURE(inviteTheTeam(t));
+  t.pass(11);
+  t.tap("invitation");
+  t.tap("Request");
+  ASSERT_TRUE(t.hears(command::writeOnWall, 3)) << "two cards, and the removal of one";
+  t.pass(1);
+  EXPECT_EQ(t.list().content->children().size(), 1u);
+}
+
 TEST(WallButtons, AnInvitationThatNobodyCanSeeIsWithdrawnAtOnce) {
   WallWorld t;
   ASSERT_TRUE(t.openWall());
@@ -294,6 +307,37 @@ TEST(WallScreen, TheHeaderLeadsEverywhereAndBack) {
     popups->closeLastPopup();
     ASSERT_TRUE(t.comes([&] { return popups->openStack().size() == open && t.find("send"); })) << button;
   }
+}
+
+TEST(WallScreen, ItsHeaderCountsWhoAsksToJoin) {
+  WallWorld t;
+  const auto asking = [&](const char* count) {
+    return t.comes([&] {
+      const Node* button = t.find("joinRequests");
+      return button && std::ranges::any_of(button->children(), [&](const Node* part) {
+        const auto* badge = dynamic_cast<const Badge*>(part);
+        return badge && badge->label->text() == count;
+      });
+    });
+  };
+  ASSERT_TRUE(t.openWall());
+  ASSERT_TRUE(asking("2"));
+  t.tap("joinRequests");
+  t.tap("reject");
+  t.tap("Yes");
+  t.back();
+  EXPECT_TRUE(asking("1"));
+}
+
+TEST(WallScreen, WhatIsSaidBehindTheTeamMatchesIsCountedThere) {
+  WallWorld t;
+  t.server.world.shiftToWeekend();
+  UserSettings::getInstance()->sawInfoTeamMatch = true;
+  ASSERT_TRUE(t.openWall());
+  t.tap("teamMatches");
+  ASSERT_TRUE(t.sees("Play Match"));
+  t.walls.say(t.bob, "Who plays?");
+  EXPECT_TRUE(t.sees("chatBadge"));
 }
 
 TEST(WallScreen, ALinksBackdropIgnoresTheBackKeyAndGivesWayToTheWall) {

@@ -196,7 +196,9 @@ TEST_F(Weekend, ExtraMatchesAreSoldOnce) {
   EXPECT_EQ(popups(), 1u);
 }
 
-TEST_F(Weekend, TheTeamIsCalledAgainOnlyAfterThePause) {
+TEST_F(Weekend, AnAssistantCallsTheTeamAgainOnlyAfterThePause) {
+  const standin::Player& ada = server.player("ada");
+  clubs.of(ada)->roles[ada.id] = "assistant";
   ASSERT_NO_FATAL_FAILURE(openScreen());
   tap("callTeam");
   agree("call all team players");
@@ -278,7 +280,11 @@ TEST_F(Weekend, TheLeaderboardOpensAtTheOwnTeamAndPagesOnAfterAFailure) {
   };
   ASSERT_TRUE(scrollsUpTo([&] { return server.times(command::teamMatchesList) > asked; }));
   server.answer(command::teamMatchesList, {});
-  EXPECT_TRUE(scrollsUpTo([&] { return findText("Harbour Lions"); }));
+  ASSERT_TRUE(scrollsUpTo([&] { return findText("Harbour Lions"); }));
+  std::vector<std::string> row;
+  for (const Node* part : findText("Harbour Lions")->parent()->children())
+    if (const auto* label = dynamic_cast<const Label*>(part)) row.push_back(label->text());
+  EXPECT_EQ(row, (std::vector<std::string>{"1.", "Harbour Lions", "2", "-", "6"})) << "rank, name, won, lost, points";
 }
 
 TEST_F(Weekend, TheReportMarksThePlayerAndOpensOnlyOnce) {

@@ -62,9 +62,11 @@ Names open() {
 Names neverShown(const fs::path& folder, const std::string& leg, const Names& shown) {
   const auto listOf = [&](const std::string& name) { return folder / (name + ".txt"); };
   fs::create_directories(folder);
-  std::ofstream list(listOf(leg));
+  const fs::path part = listOf(leg + "-part");
+  std::ofstream list(part);
   for (const std::string& name : shown) list << name << "\n";
   list.close();
+  fs::rename(part, listOf(leg));  // another leg may be reading
 
   const auto built = std::max(fs::last_write_time(library().l_name), fs::last_write_time("/proc/self/exe"));
   Names missing = ofTheGame();

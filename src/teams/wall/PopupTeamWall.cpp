@@ -71,7 +71,7 @@ void PopupTeamWall::build() {
 
   addClubRoom(content());
   addWall();
-  header_ = content()->add<WallHeader>([this] { close(); }, [this] { showTeamMatchesPopup(); });
+  addHeader();
   loadingSprite_ = content()->add<Sprite>({.height = .2_h, .name = "wallLoading"}, "loading.png");
   loadingSprite_->turn(PopupLoading::getRotation());
   entryRow_ = content()->add<WallEntryRow>(*wallNode_);
@@ -79,8 +79,12 @@ void PopupTeamWall::build() {
   showLoading(true);
   chat_.emplace(*wallNode_, [this](bool loading) { showLoading(loading); });
   chat_->connectChatAndFetch();
-  header_->run(forever(sequence(delay(.5f), call([this] { refresh(); }), delay(15))));
   if (openTeamMatchesOnBuild_) showTeamMatchesPopup();
+}
+
+void PopupTeamWall::addHeader() {
+  header_ = content()->add<WallHeader>([this] { close(); }, [this] { showTeamMatchesPopup(); });
+  header_->run(forever(sequence(delay(.5f), call([this] { refresh(); }), delay(15))));
 }
 
 void PopupTeamWall::addWall() {
@@ -98,6 +102,10 @@ void PopupTeamWall::addWall() {
 void PopupTeamWall::step(float dt) {
   chat_->step();
   if (loadingSprite_->visible()) loadingSprite_->turn(loadingSprite_->turn() + 600 * dt);
+  const TeamManager& teams = *TeamManager::getInstance();
+  if (!teams.hasTeam() || teams.getMyRole() == header_->role) return;
+  header_->remove();  // its buttons are those of the former role
+  addHeader();
 }
 
 void PopupTeamWall::showLoading(bool loading) {

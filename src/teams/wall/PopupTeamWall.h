@@ -18,6 +18,7 @@ class PopupTeamWall : public OnlyPopup<PopupTeamWall> {
  private:
   void build() override;
   void step(float dt) override;
+  void addHeader();
   void addWall();
   void leave();
   bool markRead();

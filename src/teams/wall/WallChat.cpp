@@ -30,9 +30,9 @@ bool isWelcomeForCaptain(const MessageItemBase& item) {
   return announcement && announcement->type == AnnouncementType::teamCreated;
 }
 
-bool saysPlayerIsKicked(const MessageItemBase& item) {
+bool saysPlayerIsKickedOrHasAnotherRole(const MessageItemBase& item) {
   const auto* info = bodyOf<InfoMessageStruct>(item);
-  return info && info->type == InfoMessageType::Kicked && info->userName == UserSettings::getInstance()->getUsername();
+  return info && info->type >= InfoMessageType::Kicked && info->userName == UserSettings::getInstance()->getUsername();
 }
 
 std::vector<BagResultInfoStruct> waitingRewards() {
@@ -61,8 +61,8 @@ void WallChat::connectChatAndFetch() {
 }
 
 // Any member can write that somebody was kicked, and a chat that is gone does not say why, so the lobby is asked. It also knows
-// where the chat is now.
-void WallChat::leaveIfKicked() {
+// where the chat is now, and what the player may do, by which the wall's header goes.
+void WallChat::checkMembership() {
   auto answered = [teamId = teamId_] {
     TeamManager& teams = *TeamManager::getInstance();
     if (teams.hasTeam() && teams.getTeamData().clanId == teamId) return;
@@ -88,7 +88,7 @@ void WallChat::lost() {
   earlyChanges_.clear();
   list_.cleanAllItems();
   showLoading_(true);
-  leaveIfKicked();
+  checkMembership();
   after(attempt_, float(pauses_.next()), [this] { connectChatAndFetch(); });
 }
 
@@ -121,7 +121,7 @@ void WallChat::show(const std::vector<MessageWithTime>& messages) {
   state_ = State::shown;
   shownAt_ = seconds();
   showLoading_(false);
-  list_.addItems(std::move(items));
+  list_.addItems(std::move(items));  // in place of the own rows, too
   matchesRow_ = 0;
   rowsCome_ = {};
   tryAddBagRewardItem();
@@ -135,7 +135,7 @@ void WallChat::receive(const std::string& text) {
   }
   WallNode::Item item = createMessageItem({GameManager::getInstance()->serverTime, text});
   if (!item) return;
-  if (saysPlayerIsKicked(*item)) leaveIfKicked();
+  if (saysPlayerIsKickedOrHasAnotherRole(*item)) checkMembership();
   if (item->detail.messageType == MessageKind::purchase) {
     sound("purchase.wav");
     GameManager::fetchProfileData();

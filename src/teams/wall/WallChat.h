@@ -20,7 +20,7 @@ class WallChat {
   void whenShown(Fn change);
   void receive(const std::string& text);
   void lost();
-  void leaveIfKicked();
+  void checkMembership();
 
   WallNode& list_;
   const int teamId_;

@@ -21,7 +21,7 @@ const char* currentBag(const BagDataNew& bags) { return smallBagPicture(bags.dea
 
 }  // namespace
 
-WallHeader::WallHeader(Fn close, Fn showTeamMatches) {
+WallHeader::WallHeader(Fn close, Fn showTeamMatches) : role(TeamManager::getInstance()->getMyRole()) {
   const Team& team = TeamManager::getInstance()->getTeamData();
   addCornerButtons(std::move(close), std::move(showTeamMatches));
   unroll(cut(team.name, 60), [this] { openMembers(); });
@@ -39,12 +39,12 @@ void WallHeader::addCornerButtons(Fn close, Fn showTeamMatches) {
   const TeamManager& teams = *TeamManager::getInstance();
   const Vec2 badgePlace = Vec2{-14_u, 15_u} * getSceneScale();
   addCornerButton("button/close.png", std::move(close))->name("closeWall");
-  if (teams.getMyRole() != CaptainType::member && !teams.getTeamData().isPublic) {
+  if (role != CaptainType::member && !teams.getTeamData().isPublic) {
     ButtonImage* requestsButton = addCornerButton("popup/team/user-add-button.png", [this] { openRequests(); });
     requestsButton->name("joinRequests");
     requestsBadge_ = requestsButton->add<Badge>({.at = badgePlace}, 17_u, "popup/team/red-notification-single.png");
   }
-  if (teams.getMyRole() == CaptainType::captain)
+  if (role == CaptainType::captain)
     addCornerButton("button/settingsMenu.png", [this] { updateWhenClosed(openTeamSettings()); })->name("teamSettings");
   ButtonImage* teamMatchesButton = addCornerButton("popup/team/team-war.png", std::move(showTeamMatches));
   teamMatchesButton->name("teamMatches");

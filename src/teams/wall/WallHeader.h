@@ -2,6 +2,7 @@
 #pragma once
 
 #include "TeamBanner.h"
+#include "teams/service/Records.h"
 
 class Badge;
 class PopupBase;
@@ -11,6 +12,8 @@ class WallHeader : public TeamBanner {
   WallHeader(Fn close, Fn showTeamMatches);
   void updateInfo();
   void showOnlineCount(int count);
+
+  const CaptainType role;  // of the player, when it was made
 
  private:
   void addCornerButtons(Fn close, Fn showTeamMatches);

@@ -340,6 +340,20 @@ TEST(WallScreen, WhatIsSaidBehindTheTeamMatchesIsCountedThere) {
   EXPECT_TRUE(t.sees("chatBadge"));
 }
 
+TEST(WallScreen, TheHeadersButtonsFollowThePlayersRole) {
+  WallWorld t;
+  t.club.roles[t.bob.id] = "captain";
+  t.club.roles[t.ada.id] = "member";
+  ASSERT_TRUE(t.openWall());
+  for (const bool leads : {true, false}) {
+    const Body change{{"clanid", t.club.id}, {"userid2", t.ada.id}, {"action", leads ? "upgrade" : "downgrade"}};
+    ASSERT_TRUE(t.server.as("bob").ask(command::teamMembership, change).ok);
+    EXPECT_TRUE(t.comes([&] { return bool(t.find("joinRequests")) == leads; }));
+  }
+  t.tap("bannerTitle");
+  EXPECT_TRUE(t.sees("Players"));
+}
+
 TEST(WallScreen, ALinksBackdropIgnoresTheBackKeyAndGivesWayToTheWall) {
   WallWorld t;
   auto* popups = PopupManager::getInstance();

@@ -141,7 +141,10 @@ void FriendManager::searchFriend(const std::string& text, Listed done) {
       [done](const Reply& reply) { done(friendsIn(reply.whole).value_or(std::vector<Friend>())); });
 }
 
-void FriendManager::addFriend(const std::string& id) { sendFriendAction(command::addFriend, friendBody(id), "Add as Friend"); }
+void FriendManager::addFriend(const std::string& id) {
+  sendFriendAction(command::addFriend, friendBody(id), "Add as Friend");
+  requestCountKnown = false;  // whoever has asked himself is a friend now
+}
 
 void FriendManager::removeFriend(const std::string& id) {
   sendFriendAction(command::removeFriend, friendBody(id), "Remove Friend");

@@ -188,6 +188,23 @@ TEST(Friends, ARequestThatArrivesAtTheEmptyListIsListed) {
   EXPECT_FALSE(t.findText("You have no friend requests"));
 }
 
+TEST(Friends, TwoRequestsThatCrossLeaveNone) {
+  SocialWorld t("cem");
+  ASSERT_TRUE(t.server.as("bob").ask(command::addFriend, {{"fid", t.server.player("cem").id}}).ok);
+  t.dismiss("bob wants to be your friend");
+  FriendManager::openFriendPopup();
+  ASSERT_TRUE(t.comes([&] { return t.find("requestBadge"); }));
+  t.tap("searchTab");
+  t.step(20);
+  t.type("bob");
+  t.tap("search");
+  t.tap("add");
+  t.tap("Yes");
+  ASSERT_TRUE(t.comes([&] { return !t.server.player("cem").friends.empty(); }));
+  EXPECT_TRUE(t.comes([] { return FriendManager::getInstance()->pendingRequests() == 0; }, 10));
+  EXPECT_FALSE(t.find("requestBadge"));
+}
+
 TEST(Friends, OnlyTheTabThatIsShownIsFilled) {
   SocialWorld t;
   t.server.delay(command::friendList, 3);

@@ -26,9 +26,6 @@ struct TeamWorld : TeamServer, Play {
   bool reachesWall() {  // with its chat connected
     return comes([&] { return find("send"); });
   }
-  bool shows(std::string_view text) { return sees(text); }  // the former names, for tests that are under way
-  void touch(std::string_view what) { tap(what); }
-  void touch(Node* node) { tap(node); }
 
   TeamManager& teams = *TeamManager::getInstance();
 };

@@ -103,11 +103,10 @@ void IAPManager::purchaseConcluded(const std::string& product, int state, const 
 }
 
 void IAPManager::nothingBought(const std::string& product, int state) {
-  if (state_->waiting && state_->waiting->expects(product, state)) {
-    auto waiting = std::exchange(state_->waiting, {});
-    receipts::dropOrder(waiting->product);
-    waiting->end(product, Failed);
-  }
+  std::optional<State::Waiting> waiting;
+  if (state_->waiting && state_->waiting->expects(product, state)) waiting = std::exchange(state_->waiting, {});
+  receipts::dropOrder(waiting ? waiting->product : product);
+  if (waiting) waiting->end(product, Failed);
   if (state == NothingToRestore) sayRestored(false);
 }
 

@@ -66,10 +66,8 @@ Payer receipts::presentPayer() {
 }
 
 void receipts::noteOrder(const std::string& product) {
-  const Payer payer = presentPayer();
   std::vector<Receipt> orders = read(storedOrders());
-  std::erase_if(orders, [&](const Receipt& order) { return order.payer == payer && order.product == product; });
-  orders.insert(orders.begin(), {payer, product});
+  orders.insert(orders.begin(), {presentPayer(), product});
   write(storedOrders(), orders);
 }
 

@@ -157,10 +157,12 @@ TEST(RealMoney, ASlowPaymentIsForWhoeverOrderedIt) {
   t.server.addPlayer("bob", "Secret8");
   platform::activity().answer("purchase", [](auto&) { return platform::Value{}; });
   t.buy();
-  t.enterAs("bob");
-  platform::answerAsDesktop();  // cancels
-  t.buy();
-  ASSERT_TRUE(t.ends());
+  platform::answerAsDesktop();  // sells nothing more
+  for (const char* player : {"ada", "bob"}) {
+    t.enterAs(player);
+    t.buy();
+    ASSERT_TRUE(t.ends());
+  }
   t.report("7 diamond_packet_2");
   t.report("8 diamond_packet_2");  // nobody knows of a second
   ASSERT_TRUE(t.comes([&] { return t.user().getDiamond() == startDiamonds + inPacket; }));

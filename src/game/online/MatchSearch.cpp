@@ -16,7 +16,6 @@
 #include "net/SocketTCP.h"
 #include "progress/bags/Api.h"
 #include "progress/events/Api.h"
-#include "social/profile/Api.h"
 #include "teams/service/Api.h"
 #include "ui/popups/DialogSimpleAlert.h"
 #include "ui/popups/Dialogs.h"
@@ -98,7 +97,6 @@ void MatchSearch::withdraw() {
 // ---- The waiting state, from which every match on this page starts
 
 void MatchSearch::onEventStartWaiting() {
-  closeUserProfile();
   hideField();
   forgetLastMatch();
   PopupManager::getInstance()->closeOpenPopups();

@@ -15,6 +15,7 @@
 #include "ui/Counters.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
+#include "ui/popups/PopupManager.h"
 
 using namespace engine;
 
@@ -30,9 +31,10 @@ std::string clockText(int seconds) {
 void openMissions(Fn closed) {
   MissionService& service = MissionService::get();
   if (!service.switchedOn()) return;
-  const auto fetched = [&service, closed, busy = std::make_shared<Busy>(40), page = Alive::Token(page()->alive)](bool ok) {
+  const auto fetched = [&service, closed, busy = std::make_shared<Busy>(40), page = Alive::Token(page()->alive),
+                        wanted = Alive::Token(PopupManager::getInstance()->wanted)](bool ok) {
     busy->end();
-    if (!page || delegate()->pageSwitching || delegate()->isCutOff()) return;
+    if (!page || !wanted || delegate()->pageSwitching || delegate()->isCutOff()) return;
     if (refused({.ok = ok}, tr("Daily Missions"))) return;
     service.newMissionAchieved = false;
     openPopup<PopupDailyMission>(std::exchange(service.newMissionsSet, false), closed);

@@ -5,4 +5,3 @@
 #include "core/Words.h"
 
 void showUserProfile(const std::string& userId);  // fetches behind the overlay, and takes the place of one that is open
-void closeUserProfile();                          // also one that is still being fetched

@@ -14,7 +14,7 @@
 #include "ui/Make.h"
 #include "ui/ParallaxBackground.h"
 #include "ui/popups/Dialogs.h"
-#include "ui/popups/PopupBase.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 
@@ -154,8 +154,6 @@ class PopupUserProfile : public OnlyPopup<PopupUserProfile> {
   std::vector<ButtonImage*> buttons_;
 };
 
-engine::Alive profileWanted;  // until the next `closeUserProfile`
-
 }  // namespace
 
 void showUserProfile(const std::string& userId) {
@@ -163,11 +161,6 @@ void showUserProfile(const std::string& userId) {
   const auto show = [userId](const Reply& reply) {
     if (reply.ok) openPopup<PopupUserProfile>(userId, reply.result);
   };
-  ask(engine::page()->alive, command::playerData, {{"id", userId}}, engine::guard(profileWanted, show),
+  ask(engine::page()->alive, command::playerData, {{"id", userId}}, engine::guard(PopupManager::getInstance()->wanted, show),
       {.overlay = true, .joinLobby = delegate()->pageState == pages::Game, .limit = 10});
-}
-
-void closeUserProfile() {
-  profileWanted.renew();
-  PopupUserProfile::closeActivePopup();
 }

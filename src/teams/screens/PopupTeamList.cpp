@@ -12,10 +12,12 @@
 #include "ui/ButtonImageWithText.h"
 #include "ui/fields/GenericTextField.h"
 #include "ui/lists/Rows.h"
+#include "ui/popups/PopupManager.h"
 
 void showTeamLeaderboard(int focusTeamId, TeamListButton button) {
+  auto show = [=](const PageOf<Team>& first) { openPopup<PopupTeamList>(focusTeamId, button, first); };
   TeamManager::getInstance()->getTeamRankList(behindOverlay(engine::page()->alive), focusTeamId,
-                                              [=](const PageOf<Team>& first) { openPopup<PopupTeamList>(focusTeamId, button, first); });
+                                              engine::guard(PopupManager::getInstance()->wanted, show));
 }
 
 void PopupTeamList::setUp(int focusTeamId, TeamListButton button, PageOf<Team> first) {

@@ -9,6 +9,7 @@
 #include "teams/screens/Api.h"
 #include "teams/wall/Api.h"
 #include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 
@@ -68,6 +69,6 @@ void TeamManager::openWall(bool openMatches) {
 }
 
 void TeamManager::showTeamInfo(int teamId, const std::string& highlightUserId) {
-  getTeamDetail(behindOverlay(engine::page()->alive), teamId,
-                [highlightUserId](const TeamWithMembers& team) { openTeamSheet(team, highlightUserId); });
+  auto show = [highlightUserId](const TeamWithMembers& team) { openTeamSheet(team, highlightUserId); };
+  getTeamDetail(behindOverlay(engine::page()->alive), teamId, engine::guard(PopupManager::getInstance()->wanted, show));
 }

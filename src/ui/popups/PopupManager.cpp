@@ -34,6 +34,7 @@ bool PopupManager::hasActiveFullscreenPopup(const Popup* popup) const {
 
 // As if the page had changed: only those that their owner opens again hear that they are closed.
 void PopupManager::closeOpenPopups() {
+  wanted.renew();
   std::vector<engine::Weak<PopupBase>> open;
   for (const PopupData& entry : popups_)
     if (const Popup* popup = entry.popupBase->popup; entry.page == engine::page() && popup->isOpen() && !popup->vital)

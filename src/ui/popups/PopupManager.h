@@ -20,6 +20,8 @@ class PopupManager {
   void popupClosed(Popup* popup);
   const std::vector<Popup*>& openStack() const { return openStack_; }
 
+  engine::Alive wanted;  // guards what opens a popup once its reply is there: over when the open ones are closed
+
  private:
   struct PopupData {
     PopupBase* popupBase;

@@ -4,8 +4,13 @@
 #include "game/hud/ScoreBoard.h"
 #include "game/page/Commands.h"
 #include "game/page/KeyBindings.h"
+#include "progress/missions/Api.h"
+#include "progress/missions/Commands.h"
 #include "progress/missions/MissionService.h"
-#include "social/Api.h"
+#include "social/profile/Api.h"
+#include "standin/Teams.h"
+#include "teams/service/Api.h"
+#include "teams/service/Commands.h"
 #include "ui/ButtonImage.h"
 #include "ui/popups/PopupManager.h"
 
@@ -257,12 +262,19 @@ TEST_F(OnlinePlay, AResultThatComesTwiceCountsOnce) {
 
 TEST_F(OnlinePlay, ARematchBeginsOnAnEmptyFieldWhateverWasOpenedFromTheResult) {
   ASSERT_NO_FATAL_FAILURE(playBob());
-  for (bool slowProfile : {false, true}) {
+  standin::Player& opponent = server.player("bob");
+  const int team = server.world.subject<standin::Teams>().found(opponent, "Night Owls").id;
+  for (bool slow : {false, true}) {
     runOutHostedClock();
     ASSERT_TRUE(resultComes());
-    if (slowProfile) server.delay(command::playerData, 4, {.line = standin::Line::Lobby});
-    showUserProfile(server.player("bob").idText());
-    if (!slowProfile) {
+    if (slow) {
+      for (int asked : {command::playerData, command::teamDetail, command::missions})
+        server.delay(asked, 4, {.line = standin::Line::Lobby});
+      TeamManager::getInstance()->showTeamInfo(team);
+      openMissions();
+    }
+    showUserProfile(opponent.idText());
+    if (!slow) {
       ASSERT_TRUE(answer("Last Matches", "Last Matches"));
       ASSERT_TRUE(t.comes([] { return PopupManager::getInstance()->openStack().size() == 3; }));
     }
@@ -270,7 +282,7 @@ TEST_F(OnlinePlay, ARematchBeginsOnAnEmptyFieldWhateverWasOpenedFromTheResult) {
     ASSERT_TRUE(answer("Opponent wants to re-match", "Yes"));
     bobJoins();
     ASSERT_NO_FATAL_FAILURE(kickOff());
-    EXPECT_TRUE(PopupManager::getInstance()->openStack().empty()) << "slow profile: " << slowProfile;
+    EXPECT_TRUE(PopupManager::getInstance()->openStack().empty()) << "slow: " << slow;
   }
 }
 

@@ -154,6 +154,8 @@ void MatchEnd::clearField() {
   match_.hints.hideArrow();
   match_.controls.fadeOut();
   match_.referee.resetWarnings();
+  stage.hideWarningSigns();
+  stage.hideReferees();
   stage.smileyNode->closeSmileyPanel();
   stage.pauseOverlay->visible(false);
   stage.scoreBoard->hide();

@@ -260,6 +260,15 @@ TEST_F(OnlinePlay, AResultThatComesTwiceCountsOnce) {
   EXPECT_TRUE(result().popup->isOpen());
 }
 
+TEST_F(OnlinePlay, AWarningEndsWithTheMatch) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  const auto& signs = game().stage.warningSigns;
+  ASSERT_TRUE(t.comes([&] { return signs[1]->visible() && signs[2]->visible(); })) << "for two who stand about";
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  EXPECT_FALSE(signs[1]->visible() || signs[2]->visible());
+}
+
 TEST_F(OnlinePlay, ARematchBeginsOnAnEmptyFieldWhateverWasOpenedFromTheResult) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   standin::Player& opponent = server.player("bob");

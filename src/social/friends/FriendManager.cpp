@@ -12,6 +12,7 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/Stored.h"
+#include "engine/App.h"
 #include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
@@ -58,8 +59,8 @@ void setPresence(Friend& of, int status) {
 Body friendBody(const std::string& id) { return {{"fid", std::strtoll(id.c_str(), nullptr, 10)}}; }
 
 void sendFriendAction(int command, const Body& body, const char* event) {
-  ask(account, command, body, [](const Reply& reply) {
-    if (reply.error != "limit" || delegate()->pageSwitching) return;
+  ask(account, command, body, [page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+    if (reply.error != "limit" || !page || delegate()->pageSwitching) return;
     DialogSimpleAlert::show(tr("Failed"), tr("You reached friend limit, you cannot add any more friends."));
   });
   Bridge::getInstance()->reportGAIEvent("Friends", event, "");

@@ -257,6 +257,14 @@ TEST(Friends, TheLimitIsSaid) {
   FriendManager::getInstance()->addFriend(R"(12,"more":1)");
   EXPECT_TRUE(t.sees("friend limit"));
   EXPECT_EQ(t.server.latest(command::addFriend).dump(), R"({"fid":12})");
+  t.tap("Okay");
+
+  t.server.delay(command::addFriend, 2);
+  FriendManager::getInstance()->addFriend("13");
+  launchMatch({});
+  ASSERT_TRUE(t.arrivesOn(pages::Game));
+  t.pass(3);
+  EXPECT_FALSE(t.findText("friend limit")) << "over the match";
 }
 
 TEST(Friends, TheScreenNeedsItsFeatureAndConsent) {

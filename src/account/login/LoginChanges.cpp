@@ -1,11 +1,14 @@
 #include "LoginChanges.h"
 
+#include <optional>
+
 #include "Api.h"
 #include "Commands.h"
 #include "core/GameManager.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/App.h"
+#include "engine/Clock.h"
 
 namespace {
 
@@ -16,6 +19,18 @@ void sendLogin(Alive::Token owner, const std::string& name, Done done) {
 // `askedOn`: the page where it began. A match may have begun since, which no overlay is to cover.
 void sendPassword(Alive::Token owner, const std::string& password, Alive::Token askedOn, Done done) {
   ask(std::move(owner), command::changePassword, {{"password", password}}, std::move(done), {.overlay = bool(askedOn), .secret = true});
+}
+
+// After an answer that decides nothing the server may have another password than this device. Then the session is the only key left:
+// it sets the known one back, and a server that is busy is asked again.
+void restorePassword(Alive::Token session, Alive::Token askedOn, Done done, int tries = 3) {
+  auto answered = [=](const Reply& reply) {
+    if (!undecided(reply) || tries == 1) return done(reply);
+    std::optional<Busy> overlay;
+    if (askedOn) overlay.emplace();
+    engine::after(session, 3, [=, held = overlay] { restorePassword(session, askedOn, done, tries - 1); });
+  };
+  sendPassword(session, UserSettings::getInstance()->password, askedOn, answered);
 }
 
 struct Renaming {
@@ -31,26 +46,25 @@ struct Renaming {
   }
 
   void answered(const Reply& reply) const {
-    if (reply.silent && session) return recover();
+    if (undecided(reply) && session) return recover(reply);
     if (!reply.ok) return fail(reply);
     auto given = [&](const char* key, const std::string& other) { return reply.result.text(key).empty() ? other : reply.result.text(key); };
     succeed(given("username", name), given("password", UserSettings::getInstance()->password));
   }
 
-  // The server may have renamed the account, and its new password went down with the reply. The session is the only key left:
-  // use it to set the password back to the known one, and to learn the name.
-  void recover() const {
-    auto named = [renaming = *this](const Reply& reply) {
+  // The new password went down with the answer, and perhaps the account has its new name.
+  void recover(const Reply& lost) const {
+    auto named = [renaming = *this, lost](const Reply& reply) {
       const auto& user = *UserSettings::getInstance();
       const std::string now = reply.result.text("user.username");
-      if (!reply.ok || now.empty() || toLower(now) == toLower(user.username)) return renaming.fail({.silent = true});
+      if (!reply.ok || now.empty() || toLower(now) == toLower(user.username)) return renaming.fail(lost);
       renaming.succeed(now, user.password);
     };
-    auto restored = [renaming = *this, named](const Reply& reply) {
-      if (!reply.ok) return renaming.fail({.silent = true});
+    auto restored = [renaming = *this, lost, named](const Reply& reply) {
+      if (!reply.ok) return renaming.fail(lost);
       ask(renaming.session, command::profile, {}, named, {.overlay = bool(renaming.page)});
     };
-    sendPassword(session, UserSettings::getInstance()->password, page, restored);
+    restorePassword(session, page, restored);
   }
 
   void succeed(const std::string& username, const std::string& password) const {
@@ -80,9 +94,8 @@ void changePassword(Alive::Token owner, const std::string& password, Done done) 
     const auto& user = *UserSettings::getInstance();
     if (reply.ok) {
       GameManager::keepLogin(std::string(user.username), password, GameManager::Password::Typed, [done] { done({.ok = true}); });
-    } else if (reply.silent && session) {
-      // The server may have taken the new one. The player hears that it failed, so the stored one has to hold.
-      sendPassword(session, user.password, page, [done](const Reply&) { done({.silent = true}); });
+    } else if (undecided(reply) && session) {
+      restorePassword(session, page, [done, reply](const Reply&) { done(reply); });  // who hears that it failed uses the old one
     } else {
       done(reply);
     }

@@ -185,6 +185,21 @@ TEST_F(OwnAccount, NoSecretIsLoggedStoredReportedOrSentInTheClear) {
   }
 }
 
+TEST_F(OwnAccount, ABusyServerIsAskedAgainUntilTheLoginWorks) {
+  int busy = 0;
+  server.meddler = [&](int command, const auto& honest) {
+    const bool password = command == command::changePassword;
+    if (!password && command != command::changeUsername) return honest();
+    if (password && ++busy % 3 != 0) return standin::refusal("Server is busy");
+    const standin::Answer answer = honest();
+    return password ? answer : standin::refusal("Server is busy");  // though it has renamed the account
+  };
+  askForName("grace");
+  sayYes();
+  t.dismiss("Username has changed.");
+  expectStoredLoginWorks("grace");
+}
+
 // Others may begin a match at any moment.
 TEST_F(OwnAccount, NoMatchIsCoveredWhileALoginInDoubtIsSetRight) {
   server.mute(command::changePassword);

@@ -104,6 +104,17 @@ TEST_F(Lobby, TheOwnCardShowsWhatTheServerKnowsByNow) {
   for (int skill = 0; skill < 4; ++skill) EXPECT_EQ(card->skillLevelLabels[size_t(skill)]->text(), to_string(skill + 2));
 }
 
+TEST_F(Lobby, BarAndCardLeadOn) {
+  open("Menu");
+  for (const auto& [part, shown] : {std::pair{"gold", "packet0"}, {"fans", "Player Name"}, {"cardStats", "Season Rank"}}) {
+    tap(part);
+    EXPECT_TRUE(sees(shown)) << part;
+    closeAll();
+  }
+  tap("cardFigure");
+  EXPECT_TRUE(arrivesOn(pages::Store));
+}
+
 TEST_F(Lobby, AnEventShowsItsPictureAndLeadsToItsRoom) {
   server.answer(command::runningEvent, [](const Json&) {
     return standin::ok({{"eventType", "eventRoom"}, {"remainingSeconds", 999}, {"image-hd", "campaign/event.jpg"}}).payload;

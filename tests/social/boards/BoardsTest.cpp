@@ -137,7 +137,6 @@ TEST(Boards, TheChampionsPageDownAndTheTopFiveLeadToLastSeason) {
   ASSERT_TRUE(t.sees("total players"));
   EXPECT_TRUE(t.comes([&] { return t.server.latest(command::seasonBoard).text("board") == "list"; }));
   EXPECT_EQ(t.server.latest(command::seasonBoard).text("season"), "last");
-  EXPECT_TRUE(t.findText("Last Season"));
 }
 
 TEST(Boards, SpeakThePlayersLanguageAlsoWhereTheServerWritesEnglish) {

@@ -81,6 +81,7 @@ TEST(Market, OutlivesTheMonkey) {
 TEST(NotEnough, OffersOnlyWhatCanBeHad) {
   Shopper t;
   int crossed = 0;
+  delegate()->match.roomType = leagueId::fantastic;  // which he can't pay
   openNotEnoughCurrency(Currency::diamonds, "", true, [&] { ++crossed; });
   t.tap("Free Room");
   EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Menu && !delegate()->pageSwitching; }));

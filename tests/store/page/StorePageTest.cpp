@@ -176,6 +176,8 @@ TEST(StorePage, AHeadIsPutOnWithItsFaceInSight) {
     ASSERT_TRUE(t.rests());
   }
   ASSERT_GT(t.user().getGozluk(), 0);
+  t.openTab("Glasses");
+  t.dismiss("Masks and glasses can not be weared at the same time.");
   t.openTab("Head");
   t.slide(-9);
   t.slideTo("Use");

@@ -10,6 +10,7 @@
 #include "teams/screens/PopupTeamSettings.h"
 #include "teams/service/Commands.h"
 #include "ui/Counters.h"
+#include "ui/Make.h"
 
 namespace {
 
@@ -123,12 +124,25 @@ TEST(TeamSheet, AppliesCancelsAndTellsOfABan) {
   t.tap("Join");
   t.tap("Okay");
   EXPECT_TRUE(club.applicants.contains(bob));
+  t.closeAll();
+  t.teams.showTeamInfo(club.id);
   t.tap("Cancel Request");
   t.tap("Okay");
   EXPECT_TRUE(t.comes([&] { return !club.applicants.contains(bob); }));
   club.kicked[bob] = t.server.world.now();
   t.tap("Join");
   EXPECT_TRUE(t.sees("you can't join again before 24 hours"));
+}
+
+TEST(TeamSheet, MarksThePlayerWhoseProfileLedThere) {
+  TeamVisit t("bob");
+  standin::Club& club = t.club("Big Heads");
+  const std::vector<standin::Player*> members = t.clubs.members(club);
+  t.teams.showTeamInfo(club.id, members[1]->idText());
+  ASSERT_TRUE(t.sees(members[1]->name));
+  const auto colour = [&](size_t member) { return static_cast<Label*>(t.findText(members[member]->name))->style().color; };
+  EXPECT_EQ(colour(1), ink::own);
+  EXPECT_NE(colour(0), ink::own);
 }
 
 TEST(TeamSheet, AFullTeamTakesNobody) {
@@ -298,6 +312,7 @@ TEST(TeamMembers, LeavingStartsAnewOnlyWhenItWorked) {
   t.tap("bannerTitle");
   t.server.refuse(command::teamMembership, "Stay a while");
   t.tap("Leave");
+  EXPECT_TRUE(t.sees("You can never be Captain again."));
   t.tap("Yes");
   ASSERT_TRUE(t.sees("Stay a while"));
   t.tap("Okay");

@@ -4,6 +4,7 @@
 #include "core/Delegate.h"
 #include "core/Signals.h"
 #include "core/Stored.h"
+#include "core/UserSettings.h"
 #include "ui/fields/GenericTextField.h"
 
 namespace {
@@ -41,6 +42,14 @@ TEST(WallChat, TwoMembersTalkInFilteredWordsAndSmileys) {
   EXPECT_FALSE(t.find("teamEmote2")) << "the button rests";
   ASSERT_TRUE(t.comes([&] { return t.find("smiley"); }));
   EXPECT_EQ(t.bobsChat().latest(command::wallChanged).text("chatDetail.value"), "2");
+}
+
+TEST(WallChat, ATeammatesPurchaseBringsItsDiamondsAtOnce) {
+  WallWorld t;
+  ASSERT_TRUE(t.openWall());
+  t.ada.give({.diamonds = 7});
+  t.walls.post(t.club, MessageKind::purchase, PurchaseInfoStruct::key, {{"packetName", "Diamond"}, {"diamondEarned", 7}}, &t.bob);
+  EXPECT_TRUE(t.comes([&] { return UserSettings::getInstance()->getDiamond() == t.ada.money().diamonds; }, 10));
 }
 
 TEST(WallChat, ATextThatDidNotArriveStaysInTheFieldForAnotherTry) {

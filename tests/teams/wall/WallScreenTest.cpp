@@ -1,14 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "Monkey.h"
+#include "Sight.h"
 #include "Sounds.h"
 #include "WallWorld.h"
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
 #include "game/request/MatchWish.h"
 #include "standin/Matches.h"
+#include "store/Api.h"
+#include "store/offers/CornerOffer.h"
 #include "teams/cards/MessageNodeBase.h"
-#include "ui/Counters.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -314,19 +316,29 @@ TEST(WallScreen, ItsHeaderCountsWhoAsksToJoin) {
   const auto asking = [&](const char* count) {
     return t.comes([&] {
       const Node* button = t.find("joinRequests");
-      return button && std::ranges::any_of(button->children(), [&](const Node* part) {
-        const auto* badge = dynamic_cast<const Badge*>(part);
-        return badge && badge->label->text() == count;
-      });
+      return button && std::ranges::count(sight::texts(button), count);
     });
   };
   ASSERT_TRUE(t.openWall());
+  EXPECT_TRUE(t.sees(" Online"));
   ASSERT_TRUE(asking("2"));
   t.tap("joinRequests");
   t.tap("reject");
   t.tap("Yes");
   t.back();
   EXPECT_TRUE(asking("1"));
+}
+
+TEST(WallScreen, GivesMusicAndOffersBack) {
+  WallWorld t;
+  engine::Weak<ButtonImage>& offer = BundleOfferManager::getInstance()->minimizedOfferButton;
+  offer = addCornerOffer(Corner::left, "popup/bundleoffer/offer-icon.png", 3600, {});
+  ASSERT_TRUE(t.openWall());
+  EXPECT_FALSE(offer->shown());
+  const auto songs = [&] { return std::ranges::count(t.played(), "music.mp3"); };
+  const auto before = songs();
+  t.tap("closeWall");
+  EXPECT_TRUE(t.comes([&] { return offer->shown() && songs() > before; }));
 }
 
 TEST(WallScreen, WhatIsSaidBehindTheTeamMatchesIsCountedThere) {

@@ -65,6 +65,16 @@ TEST_F(RoomLists, ASeasonRoomTakesItsEntryPaysItsPrizeAndComesFirstAfterwards) {
   EXPECT_TRUE(t.comes([&] { return isCentred("Legend"); }));
 }
 
+TEST_F(RoomLists, ADoubleClickThatOpensTheRoomsEntersNone) {
+  openSeasonRooms({});
+  ASSERT_TRUE(t.comes([&] { return t.findText("Amateur"); }));
+  tapCard();
+  t.step(60);
+  EXPECT_EQ(delegate()->pageState, pages::Menu);
+  tapCard();
+  EXPECT_TRUE(arrivesOn(pages::Game));
+}
+
 TEST_F(RoomLists, AWaitingOfferCoversNoInfoButton) {
   engine::Weak<ButtonImage>& offer = BundleOfferManager::getInstance()->minimizedOfferButton;
   offer = addCornerOffer(Corner::left, "popup/bundleoffer/offer-icon.png", 3600, {});

@@ -162,15 +162,16 @@ void EndView::addStats(const MatchSetup& match) {
 void EndView::addRow(Row& row, float y) {
   row.value = addText(content, {.at = {-8_u, y}}, "", resultLook(20_u).within(.25_h));
   row.deltaGroup = content->add<Node>({.at = {56_u, y}, .hidden = true});
-  row.arrow = row.deltaGroup->add<Sprite>({.at = {-13_u, 0}, .anchor = engine::corner::left, .scale = .5_u});
+  row.arrow = row.deltaGroup->add<Sprite>({.at = {-13_u, 0}, .anchor = engine::corner::left, .scale = .5_u, .name = "trend"});
   row.delta = addText(row.deltaGroup, {.at = {0, .5_u}, .anchor = engine::corner::left}, "", resultLook(12_u).within(32_u));
 }
 
+EndView::Trend EndView::trend(int delta) const {
+  if (delta > 0 || record.isWon()) return Trend::Up;
+  return delta < 0 ? Trend::Down : Trend::Level;
+}
+
 void EndView::showDeltas(const MatchSetup& match) {
-  auto trend = [this](int delta) {
-    if (delta > 0 || record.isWon()) return Trend::Up;
-    return delta < 0 ? Trend::Down : Trend::Level;
-  };
   showDelta(gold, teamLeague_ ? Trend::Level : trend(record.goldStat.delta), record.goldStat.delta);
   showDelta(fans, trend(record.fansStat.delta), record.fansStat.delta);
   showDelta(points, trend(record.pointsStat.delta), record.pointsStat.delta);

@@ -25,6 +25,7 @@ class EndView : public Node {
   void updateRanks();
   void showAllWins(int own, int opponent);
   static void showValue(const Row& row, const StatRow& stat, int counted);  // with so much of the change
+  Trend trend(int delta) const;
   static void showDelta(Row& row, Trend trend, int delta);
   int prizeShown() const;  // half the pot after a draw
 

@@ -82,18 +82,16 @@ void RewardSequence::showExtraGold() {
   const int gain = saturatedSum(view_.record.goldStat.delta, extra);
   EndView::Row& row = view_.gold;
   sound(extra > 0 ? "gather.wav" : "wrong.wav");
-  if (!delegate()->match.stakeMatch) {
-    row.delta->text(to_string(std::abs(gain)));
-    fx::jump(row.deltaGroup, 2);
-  } else if (extra < 0) {
-    EndView::showDelta(row, gain > 0 ? EndView::Trend::Up : EndView::Trend::Down, gain);
-    row.delta->visible(true);
-    fx::popIn(row.deltaGroup, 2);
-  } else {
+  const bool stakes = delegate()->match.stakeMatch;
+  if (stakes && extra > 0) {
     const Place beside{.at = {58_u, view_.rewardLabel->pos().y + 16_u}, .anchor = corner::left};
     const TextStyle style = look(12_u, {233, 238, 0}).outlined(1.2_u, {20, 33, 61}).within(30_u);
     fx::popIn(addText(view_.content, beside, "+" + to_string(extra), style), 2);
+    return;
   }
+  EndView::showDelta(row, view_.trend(gain), gain);
+  row.delta->visible(true);
+  stakes ? fx::popIn(row.deltaGroup, 2) : fx::jump(row.deltaGroup, 2);
 }
 
 void RewardSequence::payExtraGold() {

@@ -121,6 +121,22 @@ TEST_F(Result, ALossLeavesTheRoomsPrizeAsItIs) {
   EXPECT_EQ(match.prize, 3000);
 }
 
+TEST_F(Result, GoldForGoalsTurnsTheSignOfALoss) {
+  match = {};
+  record.lost();
+  record.goldStat = {.base = 8000};
+  for (int extra : {15, -15}) {
+    record.extraGold = extra;
+    end->open(record);
+    ASSERT_TRUE(t.until([&] { return t.find("trend"); }));
+    const auto* sign = static_cast<Sprite*>(t.find("trend"));  // of the gold, which counts first
+    EXPECT_EQ(sign->picture(), engine::texture("popup/gameend/blue.png"));
+    ASSERT_TRUE(t.until([&] { return t.findText("15"); }, 15));
+    EXPECT_EQ(sign->picture(), engine::texture(extra > 0 ? "popup/gameend/green.png" : "popup/gameend/red.png"));
+    end->close();
+  }
+}
+
 TEST_F(Result, GoldForGoalsStaysOutOfAPrizeInDiamonds) {
   match = {.stakeMatch = true, .prizeInDiamonds = true, .prize = 20};
   record.goldStat = {.base = 8000, .delta = 20};

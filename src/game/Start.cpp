@@ -7,7 +7,9 @@
 #include "game/skills/Api.h"
 
 void startGame() {
-  startSkills();
   RobotReportPost::get().listen();
-  accountPutAside.connect(app, forgetMatchRequests);
+  accountPutAside.connect(app, [] {
+    PlayerSkillManager::getInstance()->forgetAccount();
+    forgetMatchRequests();
+  });
 }

@@ -16,8 +16,6 @@ inline constexpr std::array allSkills{SkillType::move, SkillType::jump, SkillTyp
 inline constexpr int topSkillLevel = 10;
 inline constexpr int widestSkillLead = 2;  // a skill further ahead of the weakest cannot be upgraded
 
-void startSkills();
-
 // Fill it by name: its order is not that of `SkillType`.
 struct SkillLevels {
   int scale = 1;

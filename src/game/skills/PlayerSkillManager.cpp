@@ -9,7 +9,6 @@
 #include "core/Ask.h"
 #include "core/Busy.h"
 #include "core/Delegate.h"
-#include "core/Signals.h"
 #include "core/UserSettings.h"
 #include "engine/App.h"
 #include "scenes/home/Api.h"
@@ -32,10 +31,6 @@ int configuredLevel(SkillType skill) { return delegate()->robotSkillLevels[size_
 Stored<bool> skillExclamation() { return Stored<bool>(Of::Account, "ShowSkillExclamation", true); }
 
 }  // namespace
-
-void startSkills() {
-  accountPutAside.connect(app, [] { PlayerSkillManager::getInstance()->forgetAccount(); });
-}
 
 PlayerSkillManager::PlayerSkillManager() : state_(new State) {}
 

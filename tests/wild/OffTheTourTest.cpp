@@ -172,7 +172,7 @@ TEST(WildChat, MessagesShowWhateverTheirTime) {
       return answer;
     };
     t.teams.openTeamPopup();
-    ASSERT_TRUE(t.shows("Anybody there?"));
+    ASSERT_TRUE(t.sees("Anybody there?"));
     PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
     ASSERT_TRUE(t.gone("Anybody there?"));
   }

@@ -202,6 +202,12 @@ TEST_F(RoomLists, ASilentLobbyCountsAsLost) {
   EXPECT_TRUE(t.comes([] { return delegate()->hasActiveLostConnectionPopup(); }, 30));
 }
 
+TEST_F(RoomLists, EntryAndPrizeHaveEachTheirCurrency) {
+  const Json league = Json::parse(R"({"leagueId":12,"entryType":"diamond","entryPrice":5,"prizeType":"gold","price":90})");
+  const MatchSetup setup = engine::make<SeasonRoom>(league, false)->match();
+  EXPECT_TRUE(setup.entryInDiamonds && !setup.prizeInDiamonds);
+}
+
 TEST_F(RoomLists, ACardTakesItsColoursByNameOrNumber) {
   EXPECT_EQ(leagueColors("10,300,-5").face, (Color{10, 255, 0}));
   EXPECT_EQ(leagueColors("10,300,-5").edge, (Color{5, 140, 0}));

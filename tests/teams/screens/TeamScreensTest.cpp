@@ -4,6 +4,7 @@
 #include "core/Delegate.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
+#include "social/Api.h"
 #include "teams/TeamWorld.h"
 #include "teams/chat/Commands.h"
 #include "teams/screens/PopupCreateTeam.h"
@@ -257,6 +258,25 @@ TEST(TeamLeaderboard, OpensFarDownWithAWayToTheTop) {
   EXPECT_TRUE(t.sees(last.name));
   t.tap("Go To Top");
   EXPECT_TRUE(t.sees(t.clubs.ranking().front()->name));
+}
+
+TEST(TeamMembers, AFullTeamInvitesNobody) {
+  TeamVisit t;
+  standin::Club& club = t.club("Big Heads");
+  const std::string stranger = t.server.player("stranger").idText();
+  for (const bool full : {false, true}) {
+    while (full && club.roles.size() < standin::Teams::mostMembers)
+      t.clubs.admit(club, t.server.player(sformat("m%i", int(club.roles.size()))));
+    ASSERT_TRUE(t.refresh());
+    t.openOwnMembers();
+    ASSERT_TRUE(t.sees("Leave"));
+    EXPECT_EQ(bool(t.findText("Invite")), !full);
+    t.closeAll();
+    showUserProfile(stranger);
+    ASSERT_TRUE(t.sees("Season Rank"));
+    EXPECT_EQ(bool(t.findText("Invite")), !full);
+    t.closeAll();
+  }
 }
 
 TEST(TeamMembers, TheCaptainPromotesAndKicksButNotAtTheWeekend) {

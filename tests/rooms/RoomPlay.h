@@ -21,37 +21,35 @@ struct RoomPlay : OnlinePlay {
   RoomPlay() {
     server.matches().rules.reset();
     UserSettings::getInstance()->setSeason(server.world.season);
-    t.open("Menu");
+    open("Menu");
   }
 
-  void press(const std::string& name) {
-    ASSERT_TRUE(t.comes([&] { return t.find(name); })) << name;
-    t.step(20);
-    t.tap(t.find(name));
-  }
   void openEditor() {
     openRoomSettings(RoomSettingsMode::create);
-    t.step(30);
+    awaitPopup();
   }
   int createRoom() {
     const int asked = server.times(command::currentRoom);
-    press("action");
+    tap("action");
     EXPECT_TRUE(sees("Waiting for an opponent"));
-    EXPECT_TRUE(t.comes([&] { return server.times(command::currentRoom) > asked; }));  // or its reply would overtake the next push
+    EXPECT_TRUE(comes([&] { return server.times(command::currentRoom) > asked; }));  // or its reply would overtake the next push
     return bob.ask(command::liveList).result.array("rooms").back().number("id");
   }
   void bobGetsReady() {
     bob.ask(command::readyInRoom, {{"ready", true}});
-    ASSERT_TRUE(t.comes([&] { return t.findText("Ready") && !t.findText("Not ready"); }));
+    ASSERT_TRUE(comes([&] { return findText("Ready") && !findText("Not ready"); }));
   }
   void startRoomMatch() {
     ASSERT_NO_FATAL_FAILURE(bobGetsReady());
-    press("Start");
+    tap("Start");
     ASSERT_TRUE(arrivesOn(pages::Game));
     bobJoins();
   }
   void returnToRoom() {
     ASSERT_TRUE(arrivesOn(pages::Menu));
-    ASSERT_TRUE(t.comes([&] { return t.find("message"); }));
+    ASSERT_TRUE(sees("message"));
   }
+
+  using OnlinePlay::press;  // the former name, for tests that are under way
+  void press(const std::string& name) { tap(name); }
 };

@@ -188,7 +188,7 @@ TEST_P(WildMatchLine, TheMatchIsPlayedToItsEnd) {
                          command::rematchAsked, command::rematchDeclined, command::rematchWithdraw};
   const auto pushSignals = [&] {
     for (const int signal : signals) server.push(signal, R"({"status":"ok","result":{"side":1,"name":"bob"}})");
-    t.step(5);
+    step(5);
   };
   std::list<Garbler> garblers;
   for (const int command : {int(command::login), int(Session::JoinMatch), command::usePower}) garblers.emplace_back(GetParam(), command);
@@ -201,7 +201,7 @@ TEST_P(WildMatchLine, TheMatchIsPlayedToItsEnd) {
   MenuInGameUseItem& powers = *game().stage.useItemMenu;
   powers.setSelected({"freeze"});
   powers.reset();
-  ASSERT_TRUE(t.comes([] { return context().resetFrames == 0 && game().online.live(); }));
+  ASSERT_TRUE(comes([] { return context().resetFrames == 0 && game().online.live(); }));
   powers.useItem(0);
   UserSettings::getInstance()->setDiamond(5);
   server.push(command::usePower, R"({"item":"freeze","price":150})");

@@ -20,15 +20,12 @@ struct CalledAway : OnlinePlay {
     server.answer(command::watchMatch, [where = standin::ok(server.matches().whereIs(made))](const Json&) { return where.payload; });
     PlayerRooms::getInstance()->watch(1);
   }
-  void wait(float seconds) {
-    t.comes([] { return false; }, seconds);
-  }
 
   // Where the player may be.
   void cupChosen() { launchMatch({.cupMatch = true}, .5f, true); }
   void searching() {
     ASSERT_NO_FATAL_FAILURE(launch({.stakeMatch = true}));
-    ASSERT_TRUE(t.comes([&] { return server.latest(command::search).flag("active"); }));
+    ASSERT_TRUE(comes([&] { return server.latest(command::search).flag("active"); }));
   }
   void opponentFound() {
     ASSERT_NO_FATAL_FAILURE(launch());
@@ -47,11 +44,11 @@ struct CalledAway : OnlinePlay {
     ASSERT_NO_FATAL_FAILURE(playRobot());
     server.delay(command::profile, .5);
     game().computer.endMatch();
-    ASSERT_TRUE(t.comes([] { return context().matchOver; }));
+    ASSERT_TRUE(comes([] { return context().matchOver; }));
   }
   void lastSteps() {
     ASSERT_NO_FATAL_FAILURE(resultFetched());
-    wait(.8f);
+    pass(.8f);
     ASSERT_TRUE(context().endShown);
   }
   void resultOpen() {
@@ -98,7 +95,7 @@ TEST_P(FromAnywhere, TheMatchBeginsUnlessAnotherWouldBeLost) {
   const standin::Match& made = server.matches().make({.players = {server.player().id, server.player("dora").id}});
   for (float pause : {.1f, 1.5f}) {  // it may be told twice
     (this->*row.call)(made);
-    wait(pause);
+    pass(pause);
   }
 
   ASSERT_TRUE(Game::current());
@@ -111,7 +108,7 @@ TEST_P(FromAnywhere, TheMatchBeginsUnlessAnotherWouldBeLost) {
   EXPECT_TRUE(context().setup.multiplayerMatch);
   bob.ask(command::search, {{"id", "game"}, {"active", true}});
   server.as("dora").ask(Session::JoinMatch, {{"id", "game"}, {"iid", made.iid}});
-  EXPECT_TRUE(t.comes([] { return context().allPlayersFetched; }));
+  EXPECT_TRUE(comes([] { return context().allPlayersFetched; }));
   EXPECT_EQ(server.matches().latest(), &made) << "Bob was paired with a player who has gone";
 }
 
@@ -124,10 +121,10 @@ TEST_F(CalledAway, NoMatchIsLeftForRewardsThatAreRefused) {
   for (int i = 0; i < 2; ++i) MissionService::get().collectDiamonds();
   ASSERT_NO_FATAL_FAILURE(friendAwaited());
   const Game* before = Game::current();
-  wait(5);
+  pass(5);
   EXPECT_EQ(claims, 2);
   ASSERT_EQ(Game::current(), before);
-  EXPECT_FALSE(t.findText("Daily Missions"));
+  EXPECT_FALSE(findText("Daily Missions"));
   delegate()->page("Modes");
   EXPECT_TRUE(arrivesOn(pages::Splash));  // where everything is fetched again
 }
@@ -137,9 +134,9 @@ TEST_F(CalledAway, NoMatchIsCoveredForARoomThatDoesNotAnswer) {
   for (int command : {command::joinRoom, command::currentRoom}) server.mute(command);
   PlayerRooms::getInstance()->enter(command::joinRoom, {{"id", 1}}, nullptr);
   ASSERT_NO_FATAL_FAILURE(inPlay());
-  ASSERT_TRUE(t.comes([&] { return server.times(command::currentRoom); }));
-  t.step(2);
-  EXPECT_FALSE(t.find("loading"));
+  ASSERT_TRUE(comes([&] { return server.times(command::currentRoom); }));
+  step(2);
+  EXPECT_FALSE(find("loading"));
 }
 
 }  // namespace

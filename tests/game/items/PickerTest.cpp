@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "Monkey.h"
-#include "Play.h"
 #include "core/Commands.h"
 #include "core/Delegate.h"
 #include "core/Stored.h"
@@ -18,7 +17,7 @@ namespace {
 
 using Keys = std::vector<std::string>;
 
-struct Picker : testing::Test {
+struct Picker : Visit {
   Picker() {
     server.answer(command::powerUps, [](const Json&) {
       return R"({"status":"ok","result":{"freeze":2,"playerup":150,"goalsmall":1,"powershot":7,"plustime":3}})";
@@ -30,103 +29,93 @@ struct Picker : testing::Test {
     }
     picker->onContinue([this] { handedOver.push_back(picker->selectedItems); });
   }
-  void open() {
+  void openPicker() {
     picker->open();
-    ASSERT_TRUE(t.comes([&] { return t.findText("Freeze"); }));
-    t.step(10);
+    awaitPopup();
+    ASSERT_TRUE(sees("Freeze"));
   }
-  void tap(const Keys& names) {
-    for (const std::string& name : names) {
-      Node* node = t.find(name) ? t.find(name) : t.findText(name);
-      ASSERT_TRUE(node) << name;
-      t.tap(node);
-      t.step(10);
-    }
-  }
-  bool settled() {
-    return t.comes([&] { return t.find("freeze"); });
+  void tapAll(const Keys& names) {
+    for (const std::string& name : names) tap(name);
   }
 
-  FakeServer server;
-  Play t{&server};
   PopupSelectItems* picker = (new PopupSelectItems)->setUp();
   std::vector<Keys> handedOver;
 };
 
 TEST_F(Picker, HandsOverInOrderAndRemembersThree) {
   UserSettings::getInstance()->setKombin(206);
-  open();
-  tap({"freeze", "playerup", "goalsmall", "powershot", "freeze", "freeze", "plustime"});
-  EXPECT_TRUE(t.findText("more than 4 powers"));
-  tap({"Okay", "Continue"});
+  openPicker();
+  tapAll({"freeze", "playerup", "goalsmall", "powershot", "freeze", "freeze", "plustime"});
+  EXPECT_TRUE(findText("more than 4 powers"));
+  tapAll({"Okay", "Continue"});
   delegate()->match.roomFeatures = {RoomFeature::fireball};
-  open();
-  tap({"Continue"});
+  openPicker();
+  tap("Continue");
   EXPECT_EQ(handedOver, (std::vector<Keys>{{"playerup", "goalsmall", "powershot", "freeze"}, {"playerup", "goalsmall"}}));
 }
 
 TEST_F(Picker, BuysWhatIsMissingOnce) {
-  open();
-  tap({"clone"});
-  EXPECT_TRUE(t.findText("enough diamond"));
+  openPicker();
+  tap("clone");
+  EXPECT_TRUE(findText("enough diamond"));
   PopupManager::getInstance()->openStack().back()->close();
   EXPECT_EQ(server.times(command::buyPowerUp), 0);
 
-  tap({"movereverse"});
-  ASSERT_TRUE(settled());
-  EXPECT_TRUE(t.findText("4.700"));
+  tap("movereverse");
+  ASSERT_TRUE(sees("freeze"));
+  EXPECT_TRUE(findText("4.700"));
   EXPECT_EQ(UserSettings::getInstance()->getDiamond(), 200) << "the answer does not name them";
-  tap({"movereverse", "movereverse"});
+  tapAll({"movereverse", "movereverse"});
   EXPECT_EQ(server.times(command::buyPowerUp), 1);
 
   server.refuse(command::buyPowerUp);
-  tap({"goallarge"});
-  ASSERT_TRUE(settled());
-  tap({"freeze", "playerup", "goallarge"});
-  EXPECT_TRUE(t.findText("to select 4 Super Powers"));
+  tap("goallarge");
+  ASSERT_TRUE(sees("freeze"));
+  tapAll({"freeze", "playerup", "goallarge"});
+  EXPECT_TRUE(findText("to select 4 Super Powers"));
   EXPECT_EQ(server.times(command::buyPowerUp), 2);
 
-  ASSERT_TRUE(t.until([&] { return !handedOver.empty(); }, 15));
+  ASSERT_TRUE(until([&] { return !handedOver.empty(); }, 15));
   EXPECT_EQ(handedOver[0], (Keys{"movereverse", "freeze", "playerup"}));
   EXPECT_TRUE(PopupManager::getInstance()->openStack().empty()) << "the alert goes with it";
 }
 
 TEST_F(Picker, BooksAPurchaseThatIsAnsweredAfterItHasClosed) {
-  open();
+  openPicker();
   server.delay(command::buyPowerUp, 1);
   server.player().startWith({.gold = 4700});  // where the next profile finds it
-  tap({"movereverse", "Continue"});
-  EXPECT_TRUE(t.comes([] { return UserSettings::getInstance()->getGold() == 4700; }));
+  tapAll({"movereverse", "Continue"});
+  EXPECT_TRUE(comes([] { return UserSettings::getInstance()->getGold() == 4700; }));
   EXPECT_EQ(handedOver, std::vector<Keys>(1));
 }
 
 TEST_F(Picker, KeepsWhatItRemembersWhenTheStockNeverComes) {
-  open();
-  tap({"freeze", "Continue"});
+  openPicker();
+  tapAll({"freeze", "Continue"});
   server.mute(command::powerUps);
   picker->open();
-  t.step(14 * 60);
+  step(14 * 60);
   PopupManager::getInstance()->closeLastPopup();
   EXPECT_EQ(handedOver.size(), 1);
-  t.step(90);
+  step(90);
   EXPECT_EQ(handedOver, (std::vector<Keys>{{"freeze"}, {}}));
   EXPECT_EQ(rememberedPowers(), Keys{"freeze"});
 }
 
 TEST_F(Picker, ADragSlidesAndSwitchesNothing) {
-  open();
-  Node* freeze = t.find("freeze");
+  openPicker();
+  Node* freeze = find("freeze");
   const Vec2 from = freeze->toScreen({});
-  t.press(from);
+  press(from);
   for (int i = 1; i <= 20; ++i) {
-    t.drag(from - Vec2{float(i) * .03_h, 0});
-    t.step();
+    drag(from - Vec2{float(i) * .03_h, 0});
+    step();
   }
-  t.drag(freeze);
-  t.release();
-  t.step(60);
+  drag(freeze);
+  release();
+  step(60);
   EXPECT_LT(freeze->toScreen({}).x, from.x - .1_h);
-  tap({"Continue"});
+  tap("Continue");
   EXPECT_EQ(handedOver, std::vector<Keys>(1));
 }
 
@@ -159,25 +148,23 @@ TEST_F(Picker, LeavesNoMarketOverTheKickOff) {
   const auto& popups = PopupManager::getInstance()->openStack();
   for (bool marketIsOpen : {true, false}) {
     UserSettings::getInstance()->setGold(0);
-    open();
-    tap({"goallarge"});
-    t.tap(t.findText("Buy Gold"));
+    openPicker();
+    tap("goallarge");
+    tap("Buy Gold");
     if (marketIsOpen) {
-      ASSERT_TRUE(t.until([&] { return t.find("packet0"); }));
-      t.step(10);
-      tap({"packet0"});
+      tap("packet0");
       ASSERT_EQ(popups.size(), 3u);
     }
     picker->close();
     EXPECT_TRUE(popups.empty()) << marketIsOpen;
-    t.step(20);
+    step(20);
     EXPECT_TRUE(popups.empty()) << marketIsOpen;
   }
 }
 
 TEST_F(Picker, SurvivesAMonkey) {
   picker->destroy();
-  letMonkeyLoose(t, {.server = &server, .open = [] { (new PopupSelectItems)->setUp()->openAndForget(); }});
+  letMonkeyLoose(*this, {.server = &server, .open = [] { (new PopupSelectItems)->setUp()->openAndForget(); }});
 }
 
 struct PickerOnline : OnlinePlay {
@@ -192,14 +179,11 @@ TEST_F(PickerOnline, APlayerRoomSetsItsSlotsAndPowers) {
   server.push(command::roomMatchStarts, server.matches().whereIs(made).add("rules", rules).text());
   ASSERT_TRUE(arrivesOn(pages::Game));
   ASSERT_NO_FATAL_FAILURE(bobJoins());
-  ASSERT_TRUE(t.comes([&] { return t.find("freeze"); }));
-  EXPECT_FALSE(t.find("powershot"));
-  for (const char* power : {"freeze", "playerup", "goalsmall"}) {
-    t.step(20);
-    t.tap(t.find(power));
-  }
-  ASSERT_TRUE(answer("Sorry!"));
-  ASSERT_TRUE(answer("Continue", "Continue"));
+  ASSERT_TRUE(sees("freeze"));
+  EXPECT_FALSE(find("powershot"));
+  for (const char* power : {"freeze", "playerup", "goalsmall"}) tap(power);
+  dismiss("Sorry!");
+  tap("Continue");
   EXPECT_EQ(game().stage.popupSelectItems->selectedItems, (Keys{"freeze", "playerup"}));
 }
 

@@ -18,13 +18,8 @@ struct PlayedResult : OnlinePlay {
     runOutHostedClock();
     ASSERT_TRUE(resultComes());
   }
-  void press(const std::string& name) {
-    t.step(20);
-    ASSERT_TRUE(t.find(name)) << name;
-    t.tap(t.find(name));
-  }
   void closeTop() {
-    t.step(30);
+    awaitPopup();
     PopupManager::getInstance()->openStack().back()->close();
   }
 };
@@ -37,41 +32,41 @@ TEST_F(PlayedResult, AWinFillsTheBagAndThenShowsTheCompletedMission) {
   DailyMissionManager::getInstance()->fetchMissionData({}, false);
   server.world.subject<standin::Bags>().of(server.player()) = {.balls = standin::Bags::goal - 1};
   TimedBag::checkTimedBagAtLogin([] {});
-  ASSERT_TRUE(t.comes(TimedBag::canReceiveBalls));
+  ASSERT_TRUE(comes(TimedBag::canReceiveBalls));
 
   ASSERT_NO_FATAL_FAILURE(beatBob());
   ASSERT_TRUE(sees("Daily Missions", 30));
   EXPECT_FALSE(TimedBag::canReceiveBalls());
   closeTop();
   EXPECT_TRUE(sees(intFormat(UserSettings::getInstance()->getSupporters())));
-  EXPECT_TRUE(t.find("home"));
+  EXPECT_TRUE(find("home"));
 }
 
 TEST_F(PlayedResult, ComesBackAfterAProfileAndAScreenshotAndIsSharedOnce) {
   server.world.seed<standin::Teams>();
   TeamManager::getInstance()->fetchTeamData(true, [] {});
-  ASSERT_TRUE(t.comes([] { return TeamManager::getInstance()->hasTeam(); }));
+  ASSERT_TRUE(comes([] { return TeamManager::getInstance()->hasTeam(); }));
   ASSERT_NO_FATAL_FAILURE(beatBob());
   const auto& popups = PopupManager::getInstance()->openStack();
 
-  press("opponentProfile");
+  tap("opponentProfile");
   ASSERT_TRUE(sees("Last Matches"));
   closeTop();
 
-  press("screenshot");
-  ASSERT_TRUE(t.comes([&] { return t.findText("Share on") && !t.find("home"); }));
+  tap("screenshot");
+  ASSERT_TRUE(comes([&] { return findText("Share on") && !find("home"); }));
   closeTop();
-  ASSERT_TRUE(t.comes([&] { return t.find("home"); }));
+  ASSERT_TRUE(sees("home"));
 
-  press("teamShare");
-  ASSERT_TRUE(answer("share this match", "Yes"));
-  EXPECT_TRUE(t.comes([&] { return server.times(command::writeOnWallByLobby) == 1; }));
-  press("teamShare");
+  tap("teamShare");
+  dismiss("share this match", "Yes");
+  EXPECT_TRUE(comes([&] { return server.times(command::writeOnWallByLobby) == 1; }));
+  tap("teamShare");
   EXPECT_EQ(popups.size(), 1u);
 
   std::pair<int, int> wins;
   result().fetchMatchHistory(record().ownResult.userId, record().opponentResult.userId, [&](int own, int bobs) { wins = {own, bobs}; });
-  EXPECT_TRUE(t.comes([&] { return wins == std::pair(1, 0); }));
+  EXPECT_TRUE(comes([&] { return wins == std::pair(1, 0); }));
 }
 
 }  // namespace

@@ -83,7 +83,7 @@ TEST_F(BagAfterMatch, AWinBringsItsBallAndCompletesTheEvent) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
   runOutHostedClock();
-  ASSERT_TRUE(answer("Get Reward", "Get Reward", 40));
+  tap("Get Reward");
   ASSERT_TRUE(resultComes());
   EXPECT_TRUE(sees("3/3", 40));
   EXPECT_EQ(server.world.subject<standin::Bags>().of(server.player()).balls, standin::Bags::goal);
@@ -116,7 +116,8 @@ TEST(Bag, OpensWithThreePrizesCompletesItsEventAndWaitsAgain) {
 // A match that others begin closes the bag before the answer, or before a tap.
 TEST(Bag, GivesItsPrizesAlsoToWhoDoesNotSeeThem) {
   BagOwner t;
-  for (const auto& [answerTime, booster, item] : {std::tuple{2.f, Booster::doubleGold, "x2_gold"}, {0.f, Booster::doublePoints, "x2_point"}}) {
+  for (const auto& [answerTime, booster, item] :
+       {std::tuple{2.f, Booster::doubleGold, "x2_gold"}, {0.f, Booster::doublePoints, "x2_point"}}) {
     SCOPED_TRACE(item);
     t.bags().contents = {{"gold", 1500}, {item, 3600}, {"freeze", 1}};
     t.showFullBag();

@@ -9,15 +9,14 @@ namespace {
 
 struct HostedRoom : RoomPlay {
   void write(const std::string& field, const std::string& text) {
-    press(field);
-    t.step();
-    t.type(text);
-    t.step(30);
+    tap(field);
+    type(text);
+    step(30);
   }
   void joinBobsRoom(const Body& settings = Body::literal("{}")) {
     const int id = bob.ask(command::createRoom, settings).result.number("room.id");
     PlayerRooms::getInstance()->enter(command::joinRoom, {{"id", id}, {"password", ""}}, nullptr);
-    ASSERT_TRUE(t.comes([&] { return server.times(command::currentRoom); }));
+    ASSERT_TRUE(comes([&] { return server.times(command::currentRoom); }));
   }
 };
 
@@ -27,8 +26,8 @@ INSTANTIATE_TEST_SUITE_P(Rooms, RoomOnEitherLine, testing::Bool(), [](auto& line
 TEST_P(RoomOnEitherLine, ASeriesIsPlayedAndEachMatchEndsInTheRoom) {
   server.matches().onLobbyHost = GetParam();
   openEditor();
-  chooseSetting(t, "Match", "Series", "First to 2 wins");
-  chooseSetting(t, "Match", "Goals to win", "1");
+  chooseSetting(*this, "Match", "Series", "First to 2 wins");
+  chooseSetting(*this, "Match", "Goals to win", "1");
   ASSERT_TRUE(bob.ask(command::joinRoom, {{"id", createRoom()}}).ok);
 
   const std::tuple<int, const char*, const char*> games[] = {
@@ -51,7 +50,7 @@ TEST_F(HostedRoom, APlayerSitsThereWithHisOwnHead) {
   createRoom();
   const Body owner{{"username", "ada"}, {"preferences", Body{{"headid", 9}}}};
   RoomState::held().changed(Json::parse(Body{{"room", Body{{"owner", owner}}}}.text()));
-  EXPECT_EQ(static_cast<PlayerActor*>(t.find("ownerHead")->children().front())->getStyle().head, 9);
+  EXPECT_EQ(static_cast<PlayerActor*>(find("ownerHead")->children().front())->getStyle().head, 9);
 }
 
 TEST_F(HostedRoom, AGuestWhoIsStillPlayingIsNotSentAway) {
@@ -60,83 +59,81 @@ TEST_F(HostedRoom, AGuestWhoIsStillPlayingIsNotSentAway) {
   for (const bool playing : {false, true}) {
     const Body room{{"owner", Body{{"username", "ada"}}}, {"guest", Body{{"username", "bob"}}}, {"playing", playing}};
     RoomState::held().changed(Json::parse(Body{{"room", room}}.text()));
-    EXPECT_EQ(bool(t.find("Kick")), !playing);
+    EXPECT_EQ(bool(find("Kick")), !playing);
   }
 }
 
 TEST_F(HostedRoom, TheOwnerLocksChatsEditsAndKicks) {
-  press("liveBoard");
-  ASSERT_TRUE(sees("Create Room"));
-  t.step(30);
-  t.tap(t.findText("Create Room"));
+  tap("liveBoard");
+  tap("Create Room");
   write("Password", "sesame");
   const int id = createRoom();
-  EXPECT_TRUE(t.find("lock"));
-  press("Start");
-  ASSERT_TRUE(answer("Your opponent is not ready."));
+  EXPECT_TRUE(find("lock"));
+  tap("Start");
+  dismiss("Your opponent is not ready.");
 
   EXPECT_FALSE(bob.ask(command::joinRoom, {{"id", id}, {"password", "barley"}}).ok);
   ASSERT_TRUE(bob.ask(command::joinRoom, {{"id", id}, {"password", "sesame"}}).ok);
   ASSERT_TRUE(sees("bob joined the room."));
   write("message", "Say \"hi\", böb\n");
-  ASSERT_TRUE(t.comes([&] { return bob.times(command::saidInRoom); }));
+  ASSERT_TRUE(comes([&] { return bob.times(command::saidInRoom); }));
   EXPECT_EQ(bob.latest(command::saidInRoom).text("text"), "Say \"hi\", böb");
   EXPECT_TRUE(sees(": Say \"hi\", böb"));
   bob.ask(command::sayInRoom, {{"text", "مرحبا"}});
   ASSERT_TRUE(sees(": مرحبا"));
-  const auto* arabic = static_cast<Label*>(t.findText(": مرحبا"));
+  const auto* arabic = static_cast<Label*>(findText(": مرحبا"));
   EXPECT_GT(arabic->caret(1).x, arabic->caret(10).x) << "the Latin name stands where the line begins, on its right";
   engine::attachKeyboard(nullptr);
   ASSERT_NO_FATAL_FAILURE(bobGetsReady());
-  EXPECT_EQ(timesPlayed(t, "correct.wav"), 1);
+  EXPECT_EQ(timesPlayed(*this, "correct.wav"), 1);
   server.refuse(command::startRoomMatch, "bob is away");
-  press("Start");
-  ASSERT_TRUE(answer("bob is away"));
+  tap("Start");
+  dismiss("bob is away");
   server.answer(command::startRoomMatch, {});
 
-  press("Settings");
-  t.step(30);
-  chooseSetting(t, "Match", "Game Time", "No time limit");
+  tap("Settings");
+  awaitPopup();
+  chooseSetting(*this, "Match", "Game Time", "No time limit");
   server.refuse(command::editRoom, "Not now");
-  press("action");
-  ASSERT_TRUE(answer("Not now"));
+  tap("action");
+  dismiss("Not now");
   server.answer(command::editRoom, {});
-  press("action");
-  ASSERT_TRUE(t.comes([&] { return !t.find("action"); }));
+  tap("action");
+  ASSERT_TRUE(comes([&] { return !find("action"); }));
   EXPECT_FALSE(bob.latest(command::roomChanged).flag("room.rules.timed", true));
   EXPECT_TRUE(bob.latest(command::roomChanged).flag("room.locked"));
 
-  press("Kick");
+  tap("Kick");
   EXPECT_TRUE(sees("bob left the room."));
   EXPECT_EQ(bob.latest(command::roomChanged).text("reason"), "kicked");
-  press("Leave");
-  EXPECT_TRUE(t.comes([&] { return bob.ask(command::liveList).result.array("rooms").empty(); }));
-  t.step(30);
-  EXPECT_FALSE(t.findText("no longer"));
+  tap("Leave");
+  EXPECT_TRUE(comes([&] { return bob.ask(command::liveList).result.array("rooms").empty(); }));
+  step(30);
+  EXPECT_FALSE(findText("no longer"));
 }
 
 TEST_F(HostedRoom, TheGuestGetsReadyLooksAtTheSettingsAndIsKicked) {
   ASSERT_NO_FATAL_FAILURE(joinBobsRoom({{"rules", Body{{"time", 45}}}}));
-  EXPECT_FALSE(t.find("Kick"));
-  press("Ready");
-  press("Not Ready");
+  EXPECT_FALSE(find("Kick"));
+  tap("Ready");
+  tap("Not Ready");
   EXPECT_TRUE(sees("Not ready"));
 
-  press("Settings");
-  press("tab Match");
-  EXPECT_TRUE(t.findText("45 sec"));
-  EXPECT_TRUE(t.findText("You are not the room owner"));
-  EXPECT_FALSE(t.find("up"));
+  tap("Settings");
+  tap("tab Match");
+  EXPECT_TRUE(findText("45 sec"));
+  EXPECT_TRUE(findText("You are not the room owner"));
+  EXPECT_FALSE(find("up"));
   bob.ask(command::kickGuest);
-  ASSERT_TRUE(answer("You were kicked from the room."));
-  t.step(30);
-  EXPECT_FALSE(t.find("tab Match") || t.find("message"));
+  dismiss("You were kicked from the room.");
+  step(30);
+  EXPECT_FALSE(find("tab Match") || find("message"));
 }
 
 TEST_F(HostedRoom, TheGuestPlaysOnTheRightAndInheritsTheRoom) {
   ASSERT_NO_FATAL_FAILURE(joinBobsRoom());
-  press("Ready");
-  ASSERT_TRUE(t.comes([&] { return bob.ask(command::startRoomMatch).ok; }));
+  tap("Ready");
+  ASSERT_TRUE(comes([&] { return bob.ask(command::startRoomMatch).ok; }));
   ASSERT_TRUE(arrivesOn(pages::Game));
   bobJoins();
   ASSERT_NO_FATAL_FAILURE(kickOff());
@@ -150,28 +147,28 @@ TEST_F(HostedRoom, TheGuestPlaysOnTheRightAndInheritsTheRoom) {
 
 TEST_F(HostedRoom, ADrawLeadsNowhereButBackToTheRoom) {
   ASSERT_NO_FATAL_FAILURE(joinBobsRoom({{"rules", Body{{"goldenGoal", false}}}}));
-  press("Ready");
-  ASSERT_TRUE(t.comes([&] { return bob.ask(command::startRoomMatch).ok; }));
+  tap("Ready");
+  ASSERT_TRUE(comes([&] { return bob.ask(command::startRoomMatch).ok; }));
   ASSERT_TRUE(arrivesOn(pages::Game));
   bobJoins();
   ASSERT_NO_FATAL_FAILURE(kickOff());
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
-  EXPECT_TRUE(t.find("home"));
-  EXPECT_FALSE(t.find("nextMatch"));
+  EXPECT_TRUE(find("home"));
+  EXPECT_FALSE(find("nextMatch"));
   ASSERT_NO_FATAL_FAILURE(returnToRoom());
   EXPECT_TRUE(sees("It's a draw."));
 }
 
 TEST_F(HostedRoom, NobodyStartsAMatchWithAGuestWhoPlaysWithSomebodyElse) {
   ASSERT_NO_FATAL_FAILURE(joinBobsRoom());
-  press("Ready");
+  tap("Ready");
   const standin::Match& made = server.matches().make({.players = {server.player().id, server.player("cleo").id}});
   EXPECT_FALSE(bob.ask(command::startRoomMatch).ok);
   server.push(command::matchAgreed, server.matches().whereIs(made).add("status", "ok").text());
   ASSERT_TRUE(arrivesOn(pages::Game));
   EXPECT_FALSE(PlayerRooms::getInstance()->inRoom());
-  EXPECT_TRUE(t.comes([&] { return !bob.latest(command::roomChanged).has("room.guest"); }));
+  EXPECT_TRUE(comes([&] { return !bob.latest(command::roomChanged).has("room.guest"); }));
 }
 
 // The push that tells of the seat comes before the answer.
@@ -179,10 +176,10 @@ TEST_F(HostedRoom, ASeatThatIsGrantedOnceAnotherMatchHasBegunIsLeft) {
   const int id = bob.ask(command::createRoom).result.number("room.id");
   server.delay(command::joinRoom, 4);
   PlayerRooms::getInstance()->enter(command::joinRoom, {{"id", id}}, nullptr);
-  ASSERT_TRUE(t.comes([&] { return bob.latest(command::roomChanged).has("room.guest"); }));
+  ASSERT_TRUE(comes([&] { return bob.latest(command::roomChanged).has("room.guest"); }));
   ASSERT_NO_FATAL_FAILURE(launch({.stakeMatch = true}));
-  EXPECT_TRUE(t.comes([&] { return !bob.latest(command::roomChanged).has("room.guest"); }, 10));
-  t.pass(5);
+  EXPECT_TRUE(comes([&] { return !bob.latest(command::roomChanged).has("room.guest"); }, 10));
+  pass(5);
   EXPECT_FALSE(PlayerRooms::getInstance()->inRoom());
   EXPECT_FALSE(bob.latest(command::roomChanged).has("room.guest"));
 }
@@ -191,8 +188,8 @@ TEST_F(HostedRoom, ALateReplyBringsNoRoomBackAndANewSessionHasNone) {
   server.delay(command::currentRoom, 2);
   ASSERT_NO_FATAL_FAILURE(joinBobsRoom());
   server.mute(command::leaveRoom);
-  press("Leave");
-  t.comes([] { return false; }, 3);
+  tap("Leave");
+  pass(3);
   EXPECT_FALSE(PlayerRooms::getInstance()->inRoom());
 
   server.delay(command::currentRoom, 0);
@@ -204,7 +201,7 @@ TEST_F(HostedRoom, ALateReplyBringsNoRoomBackAndANewSessionHasNone) {
 
 TEST_F(HostedRoom, IsLeftAlsoWhereOnlyTheServerKnowsOfIt) {
   PlayerRooms::getInstance()->leave();
-  EXPECT_TRUE(t.hears(command::leaveRoom));
+  EXPECT_TRUE(hears(command::leaveRoom));
 }
 
 TEST_F(HostedRoom, OpensAlsoWhenTheAnswerIsLost) {
@@ -215,18 +212,18 @@ TEST_F(HostedRoom, OpensAlsoWhenTheAnswerIsLost) {
     return {};
   };
   openEditor();
-  press("action");
+  tap("action");
   ASSERT_TRUE(sees("Waiting for an opponent", 40));
-  press("Leave");
+  tap("Leave");
   ASSERT_NO_FATAL_FAILURE(joinBobsRoom());
   ASSERT_TRUE(sees("Not ready", 40));
-  press("Leave");
+  tap("Leave");
 
   booked = false;
   openEditor();
-  press("action");
-  ASSERT_TRUE(answer("Connection Error", "Okay", 40));
-  EXPECT_TRUE(t.find("action"));
+  tap("action");
+  dismiss("Connection Error");
+  EXPECT_TRUE(find("action"));
 }
 
 TEST_F(HostedRoom, TheOwnerSaysWhoMayWatch) {
@@ -241,11 +238,11 @@ TEST_F(HostedRoom, TheOwnerSaysWhoMayWatch) {
   const int64_t match = bob.ask(command::liveList).result.array("matches").at(0).id("id");
 
   PlayerRooms::getInstance()->watch(match);
-  ASSERT_TRUE(answer("can't be watched"));
+  dismiss("can't be watched");
   server.player().friends.insert(server.player("bob").id);
   PlayerRooms::getInstance()->watch(match);
   ASSERT_TRUE(arrivesOn(pages::Game));
-  EXPECT_TRUE(t.comes([] { return context().matchStarted && context().setup.spectating; }));
+  EXPECT_TRUE(comes([] { return context().matchStarted && context().setup.spectating; }));
 }
 
 TEST_F(HostedRoom, ResidentsHostAndVisitInTheDemonstration) {
@@ -254,7 +251,7 @@ TEST_F(HostedRoom, ResidentsHostAndVisitInTheDemonstration) {
   EXPECT_FALSE(list.array("matches").empty());
   ASSERT_TRUE(bob.ask(command::joinRoom, {{"id", list.array("rooms").at(0).number("id")}}).ok);
   bob.ask(command::readyInRoom, {{"ready", true}});
-  EXPECT_TRUE(t.comes([&] { return bob.times(command::roomMatchStarts); }));
+  EXPECT_TRUE(comes([&] { return bob.times(command::roomMatchStarts); }));
 
   openEditor();
   createRoom();
@@ -264,10 +261,10 @@ TEST_F(HostedRoom, ResidentsHostAndVisitInTheDemonstration) {
 
 TEST_F(HostedRoom, SurvivesTheMonkey) {
   server.world.seed();
-  letMonkeyLoose(t, {.server = &server, .open = [] {
-                       if (PlayerRooms::getInstance()->inRoom()) return openPlayerRoom();
-                       openRoomSettings(RoomSettingsMode::create);
-                     }});
+  letMonkeyLoose(*this, {.server = &server, .open = [] {
+                           if (PlayerRooms::getInstance()->inRoom()) return openPlayerRoom();
+                           openRoomSettings(RoomSettingsMode::create);
+                         }});
 }
 
 }  // namespace

@@ -116,13 +116,13 @@ struct RoomSettingsInPlay : RoomPlay {
     ASSERT_TRUE(sees("bob joined"));
   }
   void playAfter(const Fn& editing) {
-    press("Settings");
-    t.step(30);
+    tap("Settings");
+    awaitPopup();
     ASSERT_NO_FATAL_FAILURE(editing());
-    press("action");
-    ASSERT_TRUE(t.comes([&] { return !t.find("action"); }));
+    tap("action");
+    ASSERT_TRUE(comes([&] { return !find("action"); }));
     ASSERT_NO_FATAL_FAILURE(startRoomMatch());
-    ASSERT_TRUE(t.comes([&] {
+    ASSERT_TRUE(comes([&] {
       if (auto* picker = game().stage.popupSelectItems.get(); picker && picker->popup->isOpen()) picker->close();
       return context().matchStarted && hosted().phase == match::Phase::Play;
     }));
@@ -133,7 +133,7 @@ struct RoomSettingsInPlay : RoomPlay {
     state.ballY = 100;
     state.ballVx = .3;
     return watchDrop([&] {
-      t.comes([frames = 0]() mutable { return frames++ > 0; });
+      comes([frames = 0]() mutable { return frames++ > 0; });
       return Vec2{float(state.ballX), float(state.ballY)};
     });
   }
@@ -148,7 +148,7 @@ TEST_F(RoomSettingsInPlay, EverySettingHoldsOnTheServerAndOnTheDevice) {
   const Drop usual = drop();
   ASSERT_NO_FATAL_FAILURE(bobGivesUp());
 
-  ASSERT_NO_FATAL_FAILURE(playAfter([&] { changeEverySetting(t, false); }));
+  ASSERT_NO_FATAL_FAILURE(playAfter([&] { changeEverySetting(*this, false); }));
   match::Rules expected = changedRules();
   expected.extraWidth = context().stadiumExtraSize.x;
   expected.seed = game().online.matchClient.rules.seed;
@@ -157,7 +157,7 @@ TEST_F(RoomSettingsInPlay, EverySettingHoldsOnTheServerAndOnTheDevice) {
   expectChangedFlight(usual, drop());
 
   runOutHostedClock();
-  t.comes([] { return false; }, 3);
+  pass(3);
   EXPECT_FALSE(context().matchOver) << "a draw waits for the golden goal";
   hosted().ballX = 230 + expected.extraWidth;
   hosted().ballY = -30;
@@ -168,14 +168,14 @@ TEST_F(RoomSettingsInPlay, EachGameModeIsPlayed) {
   for (const auto& mode : gameModes) {
     SCOPED_TRACE(mode.name);
     ASSERT_NO_FATAL_FAILURE(playAfter([&] {
-      chooseSetting(t, "Match", "Game Mode", mode.name);
-      chooseSetting(t, "Match", "Game Time", "No time limit");
+      chooseSetting(*this, "Match", "Game Mode", mode.name);
+      chooseSetting(*this, "Match", "Game Time", "No time limit");
     }));
     const match::Rules& rules = game().online.matchClient.rules;
     EXPECT_EQ(context().setup.roomFeatures, mode.features);
     EXPECT_EQ(rules.continuousPowershot, context().has(RoomFeature::fireball));
     EXPECT_EQ(rules.bomb, context().has(RoomFeature::bombBall));
-    t.comes([] { return false; }, 2);
+    pass(2);
     EXPECT_EQ(game().stage.bombSprite->visible(), rules.bomb);
     EXPECT_FALSE(rules.timed || context().matchOver);
     ASSERT_NO_FATAL_FAILURE(bobGivesUp());
@@ -190,7 +190,7 @@ struct CustomSettingsInPlay : testing::Test {
   void playAfter(const Fn& editing) {
     if (delegate()->pageState == pages::Game) t.open("Modes");
     openRoomSettings(RoomSettingsMode::robotMatch);
-    t.step(30);
+    t.awaitPopup();
     ASSERT_NO_FATAL_FAILURE(editing());
     t.tap(t.find("action"));
     ASSERT_NO_FATAL_FAILURE(t.answer("Start"));

@@ -4,7 +4,6 @@
 #include "rooms/seasons/SeasonRoom.h"
 #include "store/Api.h"
 #include "store/offers/CornerOffer.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 
@@ -14,18 +13,18 @@ struct RoomLists : RoomPlay {
   UserSettings& user = *UserSettings::getInstance();
 
   void show(void (*opener)(Fn), int league = 0) {
-    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
+    closeAll();
     delegate()->match.roomType = league;
     opener({});
     ASSERT_TRUE(sees("Entrance Cost"));
-    t.step(40);
+    step(40);
   }
   void tapCard() {
-    t.tap(Vec2{.5_w, .45_h});
-    t.step(20);
+    tap(Vec2{.5_w, .45_h});
+    step(20);
   }
   bool isCentred(const std::string& name) {
-    const Node* label = t.findText(name);
+    const Node* label = findText(name);
     return label && std::abs(label->toScreen({}).x - .5_w) < 5;
   }
   void own(standin::Money money, int fans = 100) {
@@ -45,7 +44,7 @@ struct RoomLists : RoomPlay {
     ASSERT_TRUE(resultComes());
   }
   void SetUp() override {
-    ASSERT_TRUE(t.comes([] { return delegate()->mainSocket->hasLatencyData(); }));
+    ASSERT_TRUE(comes([] { return delegate()->mainSocket->hasLatencyData(); }));
   }
 };
 
@@ -53,16 +52,16 @@ TEST_F(RoomLists, ASeasonRoomTakesItsEntryPaysItsPrizeAndComesFirstAfterwards) {
   own({.gold = 3000});
   show(openSeasonRooms, leagueId::legend);
   tapCard();
-  ASSERT_TRUE(answer("Entrance Cost : 2.500", "Yes"));
+  dismiss("Entrance Cost : 2.500", "Yes");
   tapCard();  // too late to matter
   ASSERT_NO_FATAL_FAILURE(winAgainstBob(leagueId::legend));
   EXPECT_EQ(server.player().money().gold, 5500);
   EXPECT_EQ(user.getGold(), 5500);
 
-  press("settings");
-  press("exit");
+  tap("settings");
+  tap("exit");
   ASSERT_TRUE(arrivesOn(pages::Menu));
-  EXPECT_TRUE(t.comes([&] { return isCentred("Legend"); }));
+  EXPECT_TRUE(comes([&] { return isCentred("Legend"); }));
 }
 
 TEST_F(RoomLists, ADoubleClickThatOpensTheRoomsEntersNone) {
@@ -81,10 +80,10 @@ TEST_F(RoomLists, AWaitingOfferCoversNoInfoButton) {
   for (auto open : {openSeasonRooms, openSpecialRooms, openCups}) {
     SCOPED_TRACE(open == openCups ? "cups" : "rooms");
     open({});
-    press("info");
-    EXPECT_TRUE(t.comes([] { return Play::popups() == 2; }));
-    PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
-    t.step(30);
+    tap("info");
+    EXPECT_TRUE(comes([] { return Play::popups() == 2; }));
+    closeAll();
+    step(30);
     EXPECT_TRUE(offer->shown());
   }
 }
@@ -93,16 +92,16 @@ TEST_F(RoomLists, TooManyFansLeadToTheNextRoomWhichIsAlwaysAffordable) {
   own({.gold = 40}, 251);
   show(openSeasonRooms);
   EXPECT_TRUE(isCentred("Star"));
-  t.press(Vec2{.3_w, .5_h});
-  t.drag(Vec2{.3_w + 100_u, .5_h});
-  t.step(15);
-  t.release();
-  t.step(40);
+  press(Vec2{.3_w, .5_h});
+  drag(Vec2{.3_w + 100_u, .5_h});
+  step(15);
+  release();
+  step(40);
   tapCard();
-  ASSERT_TRUE(answer("more than 250 fans"));
-  t.step(60);
+  dismiss("more than 250 fans");
+  step(60);
   tapCard();
-  EXPECT_TRUE(t.findText("Entrance Cost : 40"));
+  EXPECT_TRUE(findText("Entrance Cost : 40"));
 
   own({}, 250);
   show(openSeasonRooms);
@@ -119,16 +118,16 @@ TEST_F(RoomLists, WhatIsShortIsNamedUnlessATicketPays) {
   for (auto [opener, league, told] : cases) {
     show(opener, league);
     tapCard();
-    EXPECT_TRUE(t.findText(told)) << told;
+    EXPECT_TRUE(findText(told)) << told;
   }
 
   for (const char* booster : {"combined_ticket", "x2_gold"}) server.player().timed[booster] = server.world.now() + 600;
   SpecialProductManager::getInstance()->getSpecialProductData(true);
-  ASSERT_TRUE(t.comes(RoomTerms::entryIsWaived));
+  ASSERT_TRUE(comes(RoomTerms::entryIsWaived));
   show(openSeasonRooms, leagueId::legend);
   EXPECT_TRUE(isCentred("10.000"));
   tapCard();
-  EXPECT_TRUE(t.findText("Entrance Cost : Free"));
+  EXPECT_TRUE(findText("Entrance Cost : Free"));
 }
 
 TEST_F(RoomLists, ACardTellsWhatABoosterDoubles) {
@@ -138,11 +137,11 @@ TEST_F(RoomLists, ACardTellsWhatABoosterDoubles) {
     server.player().timed = {{booster, server.world.now() + 600}};
     const int asked = server.times(command::specialItemTimes);
     SpecialProductManager::getInstance()->getSpecialProductData(true);
-    ASSERT_TRUE(t.hears(command::specialItemTimes, asked + 1));
-    t.pass(.5f);
+    ASSERT_TRUE(hears(command::specialItemTimes, asked + 1));
+    pass(.5f);
     show(openSeasonRooms, leagueId::legend);
     EXPECT_TRUE(isCentred(prize)) << booster;
-    const Node* caption = t.findText("Points");
+    const Node* caption = findText("Points");
     const auto value = std::next(std::ranges::find(caption->parent()->children(), caption));
     EXPECT_EQ(static_cast<const Label*>(*value)->text(), points) << booster;
   }
@@ -151,32 +150,32 @@ TEST_F(RoomLists, ACardTellsWhatABoosterDoubles) {
 TEST_F(RoomLists, ASpecialRoomIsPlayedByItsRule) {
   show(openSpecialRooms, leagueId::bomb);
   tapCard();
-  ASSERT_TRUE(answer("in Bomb Room room", "Yes"));
+  dismiss("in Bomb Room room", "Yes");
   ASSERT_NO_FATAL_FAILURE(winAgainstBob(leagueId::bomb));
   EXPECT_TRUE(context().setup.specialRoomMatch && context().has(RoomFeature::bombBall) && context().onlineRules.bomb);
   EXPECT_EQ(server.player().money().gold, 6000);
 
-  press("settings");
-  press("exit");
+  tap("settings");
+  tap("exit");
   ASSERT_TRUE(arrivesOn(pages::Menu));
-  EXPECT_TRUE(t.comes([&] { return isCentred("Bomb Room"); }));
+  EXPECT_TRUE(comes([&] { return isCentred("Bomb Room"); }));
 }
 
 TEST_F(RoomLists, SpecialRoomsAreKeptOnlyWhenTheyCameAndTheBusiestLeadsNextTime) {
   server.refuse(specialLeagues, "Closed today");
   server.answer(roomCounts, [](const Json&) { return R"({"result": {"league-10": {"searching": 1234, "playing": "9"}}})"; });
   openSpecialRooms();
-  ASSERT_TRUE(answer("Closed today"));
+  dismiss("Closed today");
 
   server.answer(specialLeagues, [](const Json&) {
     return R"({"result": {"leagues": [{"leagueId": 8}, 5, {"leagueId": 7}, {"leagueId": 10, "price": 2000000000, "length": "x"}]}})";
   });
-  ASSERT_TRUE(t.comes([&] { return server.times(roomCounts) > 1; }));
+  ASSERT_TRUE(comes([&] { return server.times(roomCounts) > 1; }));
   show(openSpecialRooms);
   show(openSpecialRooms);
   EXPECT_EQ(server.times(specialLeagues), 2);
   EXPECT_TRUE(isCentred("Random Item"));
-  EXPECT_TRUE(t.findText("1.234"));
+  EXPECT_TRUE(findText("1.234"));
 }
 
 TEST_F(RoomLists, CountsThatAreNoneReadAsNobodyInTheSeasonsRoomsAlone) {
@@ -186,20 +185,20 @@ TEST_F(RoomLists, CountsThatAreNoneReadAsNobodyInTheSeasonsRoomsAlone) {
     auto tell = [&, key = sformat("league-%i", league)](const char* counts) {
       server.answer(roomCounts, [=](const Json&) { return sformat(R"({"result": {"%s": %s}})", key, counts); });
       const int asked = server.times(roomCounts);
-      ASSERT_TRUE(t.comes([&] { return server.times(roomCounts) > asked + 1; }));
+      ASSERT_TRUE(comes([&] { return server.times(roomCounts) > asked + 1; }));
     };
     show(opener, league);
     tell(R"({"searching": 1234})");
-    EXPECT_TRUE(t.findText("1.234"));
+    EXPECT_TRUE(findText("1.234"));
     tell("null");
-    EXPECT_EQ(bool(t.findText("1.234")), shown == std::string("1.234")) << league;
+    EXPECT_EQ(bool(findText("1.234")), shown == std::string("1.234")) << league;
   }
 }
 
 TEST_F(RoomLists, ASilentLobbyCountsAsLost) {
   server.mute(seasonLeagues);
   openSeasonRooms();
-  EXPECT_TRUE(t.comes([] { return delegate()->hasActiveLostConnectionPopup(); }, 30));
+  EXPECT_TRUE(comes([] { return delegate()->hasActiveLostConnectionPopup(); }, 30));
 }
 
 TEST_F(RoomLists, EntryAndPrizeHaveEachTheirCurrency) {
@@ -222,17 +221,17 @@ TEST_F(RoomLists, TheSeasonsEndNamesTheChampionAndTheOwnPlace) {
     server.answer(command::playerRank,
                   [rank](const Json&) { return sformat(R"({"status":"ok","result":{"players":"3400","rank":%i}})", rank); });
     server.world.season = user.season + 2;
-    t.open("Menu");
+    open("Menu");
     EXPECT_TRUE(sees(place) && sees("3.400") && sees("Zlatko")) << place;
   }
   EXPECT_EQ(server.latest(command::playerRank).text("season"), "last");
-  t.step(60);
-  t.tap(Vec2{.5_w, .5_h});
+  step(60);
+  tap(Vec2{.5_w, .5_h});
   EXPECT_TRUE(sees("Last Season"));
 }
 
 TEST_F(RoomLists, SurviveTheMonkey) {
-  letMonkeyLoose(t, {.server = &server, .open = [turn = 0]() mutable { ++turn % 2 ? openSeasonRooms() : openSpecialRooms(); }});
+  letMonkeyLoose(*this, {.server = &server, .open = [turn = 0]() mutable { ++turn % 2 ? openSeasonRooms() : openSpecialRooms(); }});
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "WayHome.h"
 #include "core/Delegate.h"
 #include "core/Words.h"
+#include "engine/Keys.h"
 #include "platform/Activity.h"
 #include "standin/FakeServer.h"
 #include "standin/Garble.h"
@@ -155,8 +156,8 @@ class Rampage {
   }
 
   void back() {
-    t_.key(sight::backKey, true);
-    t_.key(sight::backKey, false);
+    t_.key(engine::keycode::back, true);
+    t_.key(engine::keycode::back, false);
     t_.step();
   }
 

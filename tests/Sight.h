@@ -8,8 +8,6 @@
 
 namespace sight {
 
-constexpr int backKey = 6;
-
 engine::Node* frontPopup();                                 // null: none is open
 std::vector<std::string> screens();                         // the page, then the open popups from back to front
 std::string path();                                         // the same as "Menu > PopupMarket"

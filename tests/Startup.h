@@ -15,15 +15,6 @@ struct Startup : Play {
     tap("Stand-in");
     tap("Tap to play");
   }
-
-  // Former names, for tests that are under way.
-  bool see(const std::string& text) { return sees(text); }
-  bool arrive(const std::string& page) {
-    return comes([&] { return delegate()->currentPageName == page && !delegate()->pageSwitching; });
-  }
-  bool soon(const std::function<bool()>& done) { return comes(done); }
-  void shot(const std::string& name) { keepPicture(name); }
-  Startup* t = this;
 };
 
 // For tests that change nothing before the start.

@@ -18,15 +18,5 @@ struct Visit : testing::Test, OwnServer, Play {
   }
 
   Delegate* d = delegate();
-
-  // Former names, for tests that are under way.
-  Play& t = *this;
-  using Play::tap;
-  void tap(Node* node) {
-    ASSERT_TRUE(node);
-    step(20);
-    Play::tap(node);
-  }
-  void go(const std::string& page, const std::map<std::string, std::string>& params = {}) { open(page, params); }
-  void pressBack() { back(); }
+  Play& t = *this;  // as tests without a fixture call him
 };

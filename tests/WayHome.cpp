@@ -8,6 +8,7 @@
 #include "Sight.h"
 #include "core/Delegate.h"
 #include "core/Words.h"
+#include "engine/Keys.h"
 
 namespace {
 
@@ -86,8 +87,8 @@ class Search {
   }
 
   void back() {
-    t_.key(sight::backKey, true);
-    t_.key(sight::backKey, false);
+    t_.key(engine::keycode::back, true);
+    t_.key(engine::keycode::back, false);
   }
 
   void swipe(Vec2 from, Vec2 to) {

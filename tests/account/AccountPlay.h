@@ -36,13 +36,5 @@ struct AccountPlay : Play {
     });
     return texts;
   }
-
-  // Former names, for tests that are under way.
-  bool see(const std::string& text) { return sees(text); }
-  bool arrive(const std::string& page) {
-    return comes([&] { return delegate()->currentPageName == page && !delegate()->pageSwitching; });
-  }
-  void choose(const std::string& text) { tap(text); }
-  void use(const std::string& name) { tap(name); }
 };
 using Texts = std::vector<std::string>;

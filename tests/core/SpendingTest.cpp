@@ -144,7 +144,7 @@ void pickPower(SocialWorld& t) {
   t.server.player().powers.clear();
   picker = (new PopupSelectItems)->setUp();
   picker->open();
-  t.touch("movereverse");
+  t.tap("movereverse");
 }
 
 void collectMission(SocialWorld& t) {
@@ -157,15 +157,15 @@ void collectMission(SocialWorld& t) {
 void vote(SocialWorld& t) {
   t.server.world.subject<standin::News>().announcements.push_back({.title = "Poll", .question = "Which?", .answers = {"Left", "Right"}});
   openNews();
-  t.touch("Left");
-  t.touch("Vote");
+  t.tap("Left");
+  t.tap("Vote");
 }
 
 void enterCode(SocialWorld& t) {
   openPromotion();
-  t.touch("Promotion Code");
+  t.tap("Promotion Code");
   t.type("WELCOME");
-  t.touch("Submit");
+  t.tap("Submit");
 }
 
 std::vector<Deal> deals() {
@@ -209,12 +209,12 @@ std::vector<Deal> deals() {
       {"GoldForAVideo", command::claimVideoForGold, "", "ada",
        [](SocialWorld& t) {
          openPopup<PopupVideoForGold>();
-         t.touch("video");
+         t.tap("video");
        }},
       {"GoldForFollowing", command::linkForGold, "action_v2", "ada",
        [](SocialWorld& t) {
          openFreeGold();
-         t.touch("Follow");
+         t.tap("Follow");
        }},
       {"PromotionCode", command::promotionCode, "", "ada", enterCode},
       {"Vote", command::announcements, "voteId", "ada", vote, [](SocialWorld& t) { return t.findText("%100") != nullptr; }},

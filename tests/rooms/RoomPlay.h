@@ -49,7 +49,4 @@ struct RoomPlay : OnlinePlay {
     ASSERT_TRUE(arrivesOn(pages::Menu));
     ASSERT_TRUE(sees("message"));
   }
-
-  using OnlinePlay::press;  // the former name, for tests that are under way
-  void press(const std::string& name) { tap(name); }
 };

@@ -44,7 +44,5 @@ struct SocialWorld : SocialServer, Play {
         },
         2);
   }
-  bool shows(std::string_view text) { return sees(text); }  // the former names, for tests that are under way
-  void touch(std::string_view what) { tap(what); }
   std::string idOf(const std::string& name) { return server.player(name).idText(); }
 };

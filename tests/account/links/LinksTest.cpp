@@ -115,7 +115,7 @@ TEST_F(Links, AnOutcomeCoversNoMatchThatHasBegun) {
   facebook.connectToFacebook(true, [] {});
   server.mute(Session::JoinMatch);  // the match page stays, waiting to be let in
   launchMatch({.params = {{"iid", "m1"}, {"serverip", server.address()}, {"serverport", "1433"}}, .multiplayerMatch = true});
-  ASSERT_TRUE(t.arrive("Game"));
+  ASSERT_TRUE(t.arrivesOn(pages::Game));
   platform::activity().raise("connectedToFacebook", false, "", "", "", "");
   t.step(30);
   EXPECT_FALSE(t.findText("failed or canceled"));

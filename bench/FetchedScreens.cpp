@@ -8,10 +8,11 @@
 #include "core/Page.h"
 #include "core/UserSettings.h"
 #include "net/servers/ServerManager.h"
-#include "progress/Api.h"
 #include "progress/bags/Commands.h"
 #include "progress/bags/TimedBagReveal.h"
-#include "social/Api.h"
+#include "progress/social/Api.h"
+#include "social/news/Api.h"
+#include "social/profile/Api.h"
 #include "standin/FakeServer.h"
 #include "ui/popups/PopupManager.h"
 

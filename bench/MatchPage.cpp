@@ -9,7 +9,7 @@
 #include "game/page/Match.h"
 #include "game/stadium/Stadium.h"
 #include "net/servers/ServerManager.h"
-#include "rooms/Api.h"
+#include "rooms/cups/Api.h"
 
 namespace {
 

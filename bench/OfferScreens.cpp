@@ -3,10 +3,11 @@
 #include "core/GameApp.h"
 #include "core/Page.h"
 #include "platform/TestStore.h"
-#include "store/Api.h"
+#include "store/campaigns/Api.h"
 #include "store/campaigns/PopupShowCampaign.h"
 #include "store/offers/PopupBundleOffer.h"
 #include "store/offers/PopupSale.h"
+#include "store/seasonal/Api.h"
 
 namespace {
 

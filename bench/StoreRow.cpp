@@ -1,7 +1,7 @@
 // What a tab of the store costs to open and to slide, with a short and a long catalogue.
 #include "Stage.h"
 #include "core/Json.h"
-#include "store/Api.h"
+#include "store/catalogue/Api.h"
 #include "store/page/CosmeticTab.h"
 #include "store/page/ItemRow.h"
 

@@ -1,13 +1,15 @@
 // What the team's weekend, its bags and the settings cost to open: each must fit into one frame.
 #include "Stage.h"
-#include "account/Api.h"
 #include "account/login/PopupLogout.h"
+#include "account/settings/Api.h"
 #include "account/settings/PopupButtonSettings.h"
 #include "account/settings/PopupFrameRate.h"
 #include "core/GameApp.h"
 #include "core/Page.h"
 #include "core/UserSettings.h"
-#include "teams/Api.h"
+#include "teams/bags/Api.h"
+#include "teams/service/Api.h"
+#include "teams/weekend/Api.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -30,7 +32,7 @@ std::vector<TeamMatchLeadersItem> fiveBestTeams() { return {rankedTeam(1), ranke
 void fillWeekendAndBags() {
   TeamManager& teams = *TeamManager::getInstance();
   auto& page = const_cast<TeamMatchesPageData&>(teams.getTeamMatchesData());
-  page.timeLeft = 100'000;
+  page.timeLeft = engine::Deadline::in(100'000);
   page.topTeams = fiveBestTeams();
   page.myRankDetail = rankedTeam(12);
   page.rewards.clear();

@@ -1,4 +1,4 @@
-// All that the rest of the game may know of this feature.
+// All fronts of the feature, for tests. The game itself includes the one it needs.
 #pragma once
 
 #include "progress/bags/Api.h"
@@ -7,5 +7,3 @@
 #include "progress/prizes/Api.h"
 #include "progress/social/Api.h"
 #include "progress/wheel/Api.h"
-
-void startProgress();  // at launch: resets what belongs to the account when that ends

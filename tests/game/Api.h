@@ -1,4 +1,4 @@
-// All that the rest of the game may know of this feature.
+// All fronts of the feature, for tests. The game itself includes the one it needs.
 #pragma once
 
 #include "game/figure/Api.h"
@@ -9,5 +9,3 @@
 #include "game/request/Api.h"
 #include "game/skills/Api.h"
 #include "game/stadium/Api.h"
-
-void startGame();  // at launch: hears pushes, and resets what belongs to the account when that ends

@@ -1,4 +1,4 @@
-// All that the rest of the game may know of this feature.
+// All fronts of the feature, for tests. The game itself includes the one it needs.
 #pragma once
 
 #include "store/ads/Api.h"
@@ -9,5 +9,3 @@
 #include "store/offers/Api.h"
 #include "store/page/Api.h"
 #include "store/seasonal/Api.h"
-
-void startStore();  // at launch: hears pushes, and resets what belongs to the account when that ends

@@ -1,4 +1,4 @@
-// All that the rest of the game may know of this feature.
+// All fronts of the feature, for tests. The game itself includes the one it needs.
 #pragma once
 
 #include "teams/bags/Api.h"
@@ -7,5 +7,3 @@
 #include "teams/service/Api.h"
 #include "teams/wall/Api.h"
 #include "teams/weekend/Api.h"
-
-void startTeams();  // at launch: resets what belongs to the account when that ends

@@ -18,5 +18,4 @@ struct Visit : testing::Test, OwnServer, Play {
   }
 
   Delegate* d = delegate();
-  Play& t = *this;  // as tests without a fixture call him
 };

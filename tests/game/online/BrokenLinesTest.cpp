@@ -35,7 +35,7 @@ TEST_P(SilentServer, EndsInAMessageAndASecondTryWorks) {
     ASSERT_NO_FATAL_FAILURE(reachPick());
     game().stage.popupSelectItems->close();
   }
-  ASSERT_TRUE(answer(GetParam().message, "Okay", 40));
+  dismiss(GetParam().message);
 
   server.mute(GetParam().command, false, matchLine);
   bob.ask(command::leaveMatch);
@@ -49,9 +49,9 @@ TEST_P(SilentServer, EndsInAMessageAndASecondTryWorks) {
 
 TEST_F(OnlinePlay, AMatchServerThatCannotBeReachedGivesARobot) {
   ASSERT_NO_FATAL_FAILURE(launch());
-  ASSERT_TRUE(t.comes([&] { return server.times(command::search); }));
+  ASSERT_TRUE(comes([&] { return server.times(command::search); }));
   server.push(command::matchServerAssigned, R"({"iid":"far","server":{"ip":"127.0.0.1","port":"1"}})");
-  ASSERT_TRUE(t.comes([&] { return server.latest(command::search).flag("offlineMode"); }, 30));
+  ASSERT_TRUE(comes([&] { return server.latest(command::search).flag("offlineMode"); }, 30));
   ASSERT_NO_FATAL_FAILURE(reachPick());
 }
 
@@ -67,7 +67,7 @@ TEST_F(OnlinePlay, AnOpponentWhoLeavesDuringThePickLeadsToANewSearch) {
   bobJoins();
   ASSERT_NO_FATAL_FAILURE(reachPick());
   bob.ask(command::leaveMatch);
-  ASSERT_TRUE(answer("Opponent Left The Game"));
+  dismiss("Opponent Left The Game");
   EXPECT_EQ(server.times(command::ready), 0);
   ASSERT_NO_FATAL_FAILURE(pairWithBob());
   bobJoins();
@@ -81,8 +81,8 @@ TEST_F(OnlinePlay, AMatchWhoseSnapshotsNeverComeIsCalledOff) {
   bobJoins();
   ASSERT_NO_FATAL_FAILURE(reachPick());
   game().stage.popupSelectItems->close();
-  ASSERT_TRUE(t.comes([] { return game().stage.pauseOverlay->visible(); }));
-  ASSERT_TRUE(answer("You failed connecting"));
+  ASSERT_TRUE(comes([] { return game().stage.pauseOverlay->visible(); }));
+  dismiss("You failed connecting");
   server.weather = {};
   ASSERT_NO_FATAL_FAILURE(kickOff());
   EXPECT_TRUE(context().setup.robotMatch);
@@ -103,11 +103,11 @@ TEST_P(OneLineAfterTheOther, AServerThatIsGoneIsToldOfOnce) {
     server.forgetSessions({.line = line});
     server.drop({.line = line});
     ASSERT_TRUE(sees("Connection Lost"));
-    t.pass(5);
+    pass(5);
   }
-  EXPECT_EQ(t.popups(), 1u);
-  t.keepPicture("server-gone");
-  ASSERT_TRUE(answer("The connection to the server was lost."));
+  EXPECT_EQ(popups(), 1u);
+  keepPicture("server-gone");
+  dismiss("The connection to the server was lost.");
   EXPECT_TRUE(arrivesOn(pages::Splash));
 }
 
@@ -120,8 +120,8 @@ TEST_F(OnlinePlay, AMatchThatLosesItsServerDuringThePickIsNotCalledOffBesides) {
   server.forgetSessions();
   server.drop();
   ASSERT_TRUE(sees("The connection to the server was lost."));
-  t.pass(40);  // longer than the match server may take for its next word
-  EXPECT_FALSE(t.findText("Match is Canceled"));
+  pass(40);  // longer than the match server may take for its next word
+  EXPECT_FALSE(findText("Match is Canceled"));
 }
 
 TEST_F(OnlinePlay, AHostThatFallsSilentInPlayIsNotWaitedForForEver) {
@@ -142,24 +142,24 @@ TEST_F(OnlinePlay, ALineThatDiesInPlayLeadsHome) {
 
 TEST_F(OnlinePlay, TheMatchGoesOnAfterAMomentInTheBackground) {
   ASSERT_NO_FATAL_FAILURE(playBob());
-  t.background();
+  background();
   for (int i = 0; i < 30; ++i) {
-    t.sleep(.1);
+    sleep(.1);
     server.step();
   }
-  t.foreground();
+  foreground();
   ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
-  EXPECT_TRUE(t.comes([] { return context().lastScore1 == 1 && !context().connectionPause; }));
+  EXPECT_TRUE(comes([] { return context().lastScore1 == 1 && !context().connectionPause; }));
 }
 
 TEST_P(OnEitherLine, WhoStaysInTheBackgroundTooLongComesBackToADefeat) {
   ASSERT_NO_FATAL_FAILURE(playBob());
-  t.background();
+  background();
   for (int i = 0; i < 600 && server.player().losses == 0; ++i) {
-    t.sleep(.1);
+    sleep(.1);
     server.step();
   }
-  t.foreground();
+  foreground();
   ASSERT_TRUE(resultComes());
   EXPECT_EQ(record().outcome, GameEndOutcome::Lost);
 }
@@ -168,17 +168,17 @@ TEST_P(OnEitherLine, ALineThatBreaksAtEveryStepStillLeadsToOneResult) {
   auto breakAndResume = [&] {
     const int connects = server.connects;
     server.drop();
-    return t.comes([&] { return server.connects > connects && delegate()->mainSocket->connected(); });
+    return comes([&] { return server.connects > connects && delegate()->mainSocket->connected(); });
   };
   ASSERT_NO_FATAL_FAILURE(launch());
-  ASSERT_TRUE(t.comes([&] { return server.times(command::search); }));
+  ASSERT_TRUE(comes([&] { return server.times(command::search); }));
   ASSERT_TRUE(breakAndResume());
   bob.ask(command::search, {{"id", "game"}, {"active", true}});
-  ASSERT_TRUE(t.comes([&] { return server.times(Session::JoinMatch); }));
+  ASSERT_TRUE(comes([&] { return server.times(Session::JoinMatch); }));
   ASSERT_TRUE(breakAndResume());
   bobJoins();
   for (int step : {command::matchPlayers, command::playerData}) {
-    ASSERT_TRUE(t.comes([&] { return server.times(step); })) << step;
+    ASSERT_TRUE(comes([&] { return server.times(step); })) << step;
     ASSERT_TRUE(breakAndResume());
   }
   ASSERT_NO_FATAL_FAILURE(reachPick());
@@ -187,7 +187,7 @@ TEST_P(OnEitherLine, ALineThatBreaksAtEveryStepStillLeadsToOneResult) {
   ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
   hosted().clock = .05;
   server.drop();
-  ASSERT_TRUE(t.comes([] { return context().matchOver; }));
+  ASSERT_TRUE(comes([] { return context().matchOver; }));
   server.drop();
   ASSERT_TRUE(resultComes(40));
   EXPECT_EQ(record().outcome, GameEndOutcome::Won);
@@ -203,11 +203,11 @@ TEST_F(OnlinePlay, NeitherAFriendNorASpectatorWaitsForEver) {
     MatchSetup setup = privateSetup(made);
     setup.spectating = spectating;
     ASSERT_NO_FATAL_FAILURE(launch(setup));
-    ASSERT_TRUE(t.comes([&] { return server.times(Session::JoinMatch) > spectating; }));
-    t.comes([] { return false; }, 1);
-    t.step(10 * (spectating ? 25 : 140), .1f);
+    ASSERT_TRUE(comes([&] { return server.times(Session::JoinMatch) > spectating; }));
+    pass(1);
+    step(10 * (spectating ? 25 : 140), .1f);
     ASSERT_EQ(delegate()->pageState, pages::Game);
-    ASSERT_TRUE(answer("Match is Canceled"));
+    dismiss("Match is Canceled");
     EXPECT_NE(delegate()->pageState, pages::Game);
   }
 }
@@ -215,10 +215,10 @@ TEST_F(OnlinePlay, NeitherAFriendNorASpectatorWaitsForEver) {
 TEST_F(OnlinePlay, AStartBeforeThePlayersAreKnownIsNotTaken) {
   ASSERT_NO_FATAL_FAILURE(launch());
   ASSERT_NO_FATAL_FAILURE(pairWithBob());
-  ASSERT_TRUE(t.comes([&] { return server.times(Session::JoinMatch); }));
+  ASSERT_TRUE(comes([&] { return server.times(Session::JoinMatch); }));
   server.pushBytes(command::everyoneReady, "", matchLine);
   server.push(command::matchSettings, R"({"sim":{},"goalarea":"1","ball":"1"})", matchLine);
-  t.comes([] { return false; }, 4);
+  pass(4);
   bobJoins();
   ASSERT_NO_FATAL_FAILURE(kickOff());
   EXPECT_EQ(context().rules().length, 60);
@@ -227,7 +227,7 @@ TEST_F(OnlinePlay, AStartBeforeThePlayersAreKnownIsNotTaken) {
 TEST_F(OnlinePlay, AnOpponentWithoutDatagramsCancelsTheMatchAndTheNextOneWorks) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   server.push(command::matchResult, R"({"type":"PacketLoss","badudpconn":true})", matchLine);
-  ASSERT_TRUE(answer("Opponent failed connecting"));
+  dismiss("Opponent failed connecting");
   bob.ask(command::leaveMatch);
   ASSERT_NO_FATAL_FAILURE(pairWithBob());
   bobJoins();
@@ -240,7 +240,8 @@ TEST_F(OnlinePlay, AnOpponentWithoutDatagramsCancelsTheMatchAndTheNextOneWorks) 
 TEST_F(OnlinePlay, TheMonkeyFindsHisWayHome) {
   server.matches().searchPatience = 0;
   server.matches().rules = match::Rules{.length = 3};
-  letMonkeyLoose(t, {.server = &server, .open = [] { launchMatch({.stakeMatch = true, .prize = 200, .entryPrice = 100}); }, .moves = 300});
+  letMonkeyLoose(*this,
+                 {.server = &server, .open = [] { launchMatch({.stakeMatch = true, .prize = 200, .entryPrice = 100}); }, .moves = 300});
 }
 
 }  // namespace

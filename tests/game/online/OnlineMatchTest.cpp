@@ -29,9 +29,9 @@ TEST_P(OnEitherLine, TwoPeoplePlayOverAPoorLineAndAgreeOnARematch) {
   EXPECT_EQ(game().stage.scoreBoard->name2Label->text(), "bob");
 
   for (int side : {1, 2, 1}) ASSERT_NO_FATAL_FAILURE(hostedGoalFor(side));
-  ASSERT_TRUE(t.comes([] { return context().lastScore1 == 2 && context().ballInPlay; }));
+  ASSERT_TRUE(comes([] { return context().lastScore1 == 2 && context().ballInPlay; }));
   EXPECT_EQ(context().lastScore2, 1);
-  EXPECT_TRUE(t.findText(" ms"));
+  EXPECT_TRUE(findText(" ms"));
   const int gold = UserSettings::getInstance()->getGold();
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
@@ -43,7 +43,7 @@ TEST_P(OnEitherLine, TwoPeoplePlayOverAPoorLineAndAgreeOnARematch) {
   EXPECT_EQ(UserSettings::getInstance()->getGold(), gold + 100);
 
   result().rematchCallback();
-  ASSERT_TRUE(t.comes([&] { return bob.times(command::rematchAsked); }));
+  ASSERT_TRUE(comes([&] { return bob.times(command::rematchAsked); }));
   bob.ask(command::rematchAccept);
   bobJoins();
   ASSERT_NO_FATAL_FAILURE(kickOff());
@@ -73,22 +73,22 @@ TEST_P(OnEitherLine, ASpectatorWhoComesLateSeesTheScoreAndTheEnd) {
   MatchSetup setup = privateSetup(watched);
   setup.spectating = true;
   ASSERT_NO_FATAL_FAILURE(launch(setup));
-  ASSERT_TRUE(t.comes([] { return context().matchStarted; }));
+  ASSERT_TRUE(comes([] { return context().matchStarted; }));
   EXPECT_EQ(game().stage.scoreBoard->getScore2(), 1);
   EXPECT_FALSE(game().stage.useItemMenu->visible());
   server.push(command::matchChat, R"({"side":1,"smiley":3})");
-  EXPECT_TRUE(t.comes([] { return game().stage.player2->hasSmiley(); }));
+  EXPECT_TRUE(comes([] { return game().stage.player2->hasSmiley(); }));
 
   DailyMission goals{.type = DailyMissionEventType::ScoreGoals}, faints{.type = DailyMissionEventType::FaintOpponents};
   goals.target = faints.target = goals.goal = faints.goal = 9;
   MissionCounter& missions = MissionService::get().today;
   missions.begin({goals, faints});
   ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
-  EXPECT_TRUE(t.comes([] { return game().stage.scoreBoard->getScore1() == 1; }));
+  EXPECT_TRUE(comes([] { return game().stage.scoreBoard->getScore1() == 1; }));
   game().stage.player2->comaIn();
   for (const DailyMission& mission : missions.missions) EXPECT_EQ(mission.progress, 0) << "for watching: " << int(mission.type);
   runOutHostedClock();
-  ASSERT_TRUE(answer("cleo 1 - 1 bob"));
+  dismiss("cleo 1 - 1 bob");
   ASSERT_TRUE(arrivesOn(pages::Menu));
   EXPECT_TRUE(delegate()->pageParams.contains("liveMatches"));
 }
@@ -98,9 +98,9 @@ TEST_P(OnEitherLine, ABrokenLineIsTakenUpAndTheMatchGoesOn) {
   for (int score : {1, 2}) {
     const int connects = server.connects;
     server.drop();
-    ASSERT_TRUE(t.comes([&] { return server.connects > connects && delegate()->matchSocket->connected(); }));
+    ASSERT_TRUE(comes([&] { return server.connects > connects && delegate()->matchSocket->connected(); }));
     ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
-    ASSERT_TRUE(t.comes([=] { return context().lastScore1 == score && !context().connectionPause; }));
+    ASSERT_TRUE(comes([=] { return context().lastScore1 == score && !context().connectionPause; }));
   }
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
@@ -110,10 +110,10 @@ TEST_P(OnEitherLine, ABrokenLineIsTakenUpAndTheMatchGoesOn) {
 TEST_P(OnEitherLine, FriendsPlayASeriesInWhichADrawCountsForNobody) {
   const standin::Match& series = server.matches().make({.players = {server.player("bob").id, server.player().id}, .winsNeeded = 2});
   ASSERT_NO_FATAL_FAILURE(launch(privateSetup(series)));
-  EXPECT_TRUE(t.findText("Opponent is Connecting"));
+  EXPECT_TRUE(findText("Opponent is Connecting"));
   for (int scorer : {2, 0, 2}) {
     if (context().matchOver) {
-      EXPECT_TRUE(t.findText("1 match to win"));
+      EXPECT_TRUE(findText("1 match to win"));
       result().nextMatchCallback();
     }
     bobJoins();
@@ -131,35 +131,35 @@ TEST_P(OnEitherLine, FriendsPlayASeriesInWhichADrawCountsForNobody) {
 TEST_F(OnlinePlay, TheOwnFigureAnswersAtOnceAndPowersReachTheHost) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   server.weather = {.delay = .1};
-  t.comes([] { return false; }, 2);
+  pass(2);
   const float before = game().stage.player1->getPosition().x;
   game().controls.onButton(Button::right, true);
-  t.step();
+  step();
   EXPECT_GT(game().stage.player1->getPosition().x, before);
   game().controls.onButton(Button::right, false);
-  EXPECT_TRUE(t.comes([&] { return hosted().players[0].x > -150; }));
+  EXPECT_TRUE(comes([&] { return hosted().players[0].x > -150; }));
 
   MenuInGameUseItem& powers = *game().stage.useItemMenu;
   powers.setSelected({"freeze"});
   powers.reset();
-  ASSERT_TRUE(t.comes([] { return context().resetFrames == 0 && game().online.live(); }));
+  ASSERT_TRUE(comes([] { return context().resetFrames == 0 && game().online.live(); }));
   powers.useItem(0);
-  EXPECT_TRUE(t.comes([&] { return hosted().players[1].frozenTime > 0 && game().stage.player2->isFrozen(); }));
+  EXPECT_TRUE(comes([&] { return hosted().players[1].frozenTime > 0 && game().stage.player2->isFrozen(); }));
 
   const int resumes = server.times(Session::Resume);
   server.drop();
-  ASSERT_TRUE(t.comes([&] { return server.times(Session::Resume) > resumes && game().online.live(); }));
-  t.comes([] { return false; }, 1);
+  ASSERT_TRUE(comes([&] { return server.times(Session::Resume) > resumes && game().online.live(); }));
+  pass(1);
   EXPECT_EQ(server.times(command::usePower), 1) << "the broken line has used another";
 }
 
 TEST_F(OnlinePlay, LettingGoTheEarlierOfTwoDirectionKeysChangesNothing) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   const int left = KeyBindings::get(KeyAction::moveLeft), right = KeyBindings::get(KeyAction::moveRight);
-  t.key(left, true);
-  t.key(right, true);
-  t.key(left, false);
-  EXPECT_TRUE(t.comes([&] { return hosted().players[0].x > -120; }, 3));
+  key(left, true);
+  key(right, true);
+  key(left, false);
+  EXPECT_TRUE(comes([&] { return hosted().players[0].x > -120; }, 3));
 }
 
 TEST_F(OnlinePlay, AnOfferedPowerThatIsRefusedComesBackWithItsDiamonds) {
@@ -170,43 +170,43 @@ TEST_F(OnlinePlay, AnOfferedPowerThatIsRefusedComesBackWithItsDiamonds) {
   MenuInGameUseItem& powers = *game().stage.useItemMenu;
   powers.displayDiamondItems(false, 1);
   const std::string power = powers.selected().at(0);
-  ASSERT_TRUE(t.comes([] { return context().ballInPlay && game().online.live(); }));
+  ASSERT_TRUE(comes([] { return context().ballInPlay && game().online.live(); }));
   powers.useItem(0);
   EXPECT_EQ(user.getDiamond(), 0);
   server.push(command::usePower, Body{{"item", power}, {"price", 5}}.text(), {.line = standin::Line::Match});
-  ASSERT_TRUE(t.comes([&] { return user.getDiamond() == 5; }));
-  EXPECT_EQ(dynamic_cast<ButtonImage*>(t.find(power))->image->tint().g, 255) << "dim, as if it could not be paid";
+  ASSERT_TRUE(comes([&] { return user.getDiamond() == 5; }));
+  EXPECT_EQ(dynamic_cast<ButtonImage*>(find(power))->image->tint().g, 255) << "dim, as if it could not be paid";
 }
 
 TEST_F(OnlinePlay, AGoalAndItsWhistleAreMadeUpForAfterAGap) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   server.weather = {.loss = 1, .towardsServer = false};
   ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
-  ASSERT_TRUE(t.comes([&] { return hosted().phase == match::Phase::Play; }));
-  t.comes([] { return false; }, 1);
+  ASSERT_TRUE(comes([&] { return hosted().phase == match::Phase::Play; }));
+  pass(1);
   EXPECT_TRUE(game().stage.pauseOverlay->visible());
   server.weather = {};
-  ASSERT_TRUE(t.comes([] { return context().lastScore1 == 1; }));
-  EXPECT_TRUE(t.comes([] { return context().ballInPlay && !game().stage.pauseOverlay->visible(); }, 1));
+  ASSERT_TRUE(comes([] { return context().lastScore1 == 1; }));
+  EXPECT_TRUE(comes([] { return context().ballInPlay && !game().stage.pauseOverlay->visible(); }, 1));
 }
 
 TEST_F(OnlinePlay, LinesAndEmotesGoBothWays) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   game().chat.openChat();
-  ASSERT_TRUE(t.comes([&] { return bob.latest(command::matchChat).flag("typing"); }));
-  t.type("  Grüß \"dich\" ");
-  t.step(30);
-  t.tap(t.findText("Send"));
-  ASSERT_TRUE(t.comes([&] { return bob.latest(command::matchChat).text("text") == "Grüß \"dich\""; }));
+  ASSERT_TRUE(comes([&] { return bob.latest(command::matchChat).flag("typing"); }));
+  type("  Grüß \"dich\" ");
+  step(30);
+  tap("Send");
+  ASSERT_TRUE(comes([&] { return bob.latest(command::matchChat).text("text") == "Grüß \"dich\""; }));
   EXPECT_FALSE(game().chat.chatOpen);
 
   bob.ask(command::matchChat, {{"text", "Servus"}});
   EXPECT_TRUE(sees("Servus"));
-  ASSERT_TRUE(t.comes([] { return !game().stage.player2->hasSmiley(); }));
+  ASSERT_TRUE(comes([] { return !game().stage.player2->hasSmiley(); }));
   game().chat.sendSmiley(4);
-  EXPECT_TRUE(t.comes([&] { return bob.times(command::emote) == 1; }));
+  EXPECT_TRUE(comes([&] { return bob.times(command::emote) == 1; }));
   server.pushBytes(command::emote, std::string(1, '\0'));
-  EXPECT_TRUE(t.comes([] { return game().stage.player2->hasSmiley(); }));
+  EXPECT_TRUE(comes([] { return game().stage.player2->hasSmiley(); }));
 }
 
 TEST_F(OnlinePlay, EveryOfferOfARematchCanBeTurnedDownOrWithdrawn) {
@@ -215,31 +215,31 @@ TEST_F(OnlinePlay, EveryOfferOfARematchCanBeTurnedDownOrWithdrawn) {
   ASSERT_TRUE(resultComes());
   for (int offers : {1, 2}) {
     bob.ask(command::rematchAsk);
-    ASSERT_TRUE(answer("Opponent wants to re-match", "No"));
-    ASSERT_TRUE(t.comes([&] { return bob.times(command::rematchDeclined) == offers; }));
+    dismiss("Opponent wants to re-match", "No");
+    ASSERT_TRUE(comes([&] { return bob.times(command::rematchDeclined) == offers; }));
   }
   bob.ask(command::rematchAsk);
   ASSERT_TRUE(sees("Opponent wants to re-match"));
   bob.ask(command::rematchWithdraw);
-  ASSERT_TRUE(answer("Opponent canceled"));
-  EXPECT_FALSE(t.findText("Opponent wants to re-match"));
+  dismiss("Opponent canceled");
+  EXPECT_FALSE(findText("Opponent wants to re-match"));
   EXPECT_EQ(server.times(command::rematchDecline), 2);
 
   result().rematchCallback();
-  ASSERT_TRUE(t.comes([&] { return bob.times(command::rematchAsked); }));
+  ASSERT_TRUE(comes([&] { return bob.times(command::rematchAsked); }));
   bob.ask(command::rematchDecline);
   EXPECT_TRUE(sees("Opponent rejected"));
-  EXPECT_FALSE(t.findText("Waiting for opponent"));
+  EXPECT_FALSE(findText("Waiting for opponent"));
 }
 
 TEST_F(OnlinePlay, ARematchThatWasGivenUpCannotBeAccepted) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   runOutHostedClock();
-  t.tap("rematch");
+  tap("rematch");
   ASSERT_TRUE(sees("Waiting for opponent"));
-  ASSERT_TRUE(t.comes([&] { return bob.times(command::rematchAsked); }));
+  ASSERT_TRUE(comes([&] { return bob.times(command::rematchAsked); }));
   PopupManager::getInstance()->openStack().back()->close();
-  EXPECT_TRUE(t.comes([&] { return bob.times(command::rematchWithdraw); }, 5));
+  EXPECT_TRUE(comes([&] { return bob.times(command::rematchWithdraw); }, 5));
   bob.ask(command::rematchAccept);
   EXPECT_EQ(bob.times(command::rematchAgreed), 0);
 }
@@ -255,7 +255,7 @@ TEST_F(OnlinePlay, AResultThatComesTwiceCountsOnce) {
   tellResult();
   ASSERT_TRUE(resultComes());
   tellResult();
-  t.pass(2);
+  pass(2);
   EXPECT_EQ(missions.missions.at(0).progress, 1);
   EXPECT_TRUE(result().popup->isOpen());
 }
@@ -263,7 +263,7 @@ TEST_F(OnlinePlay, AResultThatComesTwiceCountsOnce) {
 TEST_F(OnlinePlay, AWarningEndsWithTheMatch) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   const auto& signs = game().stage.warningSigns;
-  ASSERT_TRUE(t.comes([&] { return signs[1]->visible() && signs[2]->visible(); })) << "for two who stand about";
+  ASSERT_TRUE(comes([&] { return signs[1]->visible() && signs[2]->visible(); })) << "for two who stand about";
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
   EXPECT_FALSE(signs[1]->visible() || signs[2]->visible());
@@ -284,11 +284,11 @@ TEST_F(OnlinePlay, ARematchBeginsOnAnEmptyFieldWhateverWasOpenedFromTheResult) {
     }
     showUserProfile(opponent.idText());
     if (!slow) {
-      ASSERT_TRUE(answer("Last Matches", "Last Matches"));
-      ASSERT_TRUE(t.comes([] { return PopupManager::getInstance()->openStack().size() == 3; }));
+      tap("Last Matches");
+      ASSERT_TRUE(comes([] { return PopupManager::getInstance()->openStack().size() == 3; }));
     }
     bob.ask(command::rematchAsk);
-    ASSERT_TRUE(answer("Opponent wants to re-match", "Yes"));
+    dismiss("Opponent wants to re-match", "Yes");
     bobJoins();
     ASSERT_NO_FATAL_FAILURE(kickOff());
     EXPECT_TRUE(PopupManager::getInstance()->openStack().empty()) << "slow: " << slow;
@@ -298,11 +298,11 @@ TEST_F(OnlinePlay, ARematchBeginsOnAnEmptyFieldWhateverWasOpenedFromTheResult) {
 TEST_F(OnlinePlay, LeavingIsConfirmedAndCostsTheMatchEvenIfTheServerIsSilent) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   game().exit.exitAction();
-  ASSERT_TRUE(answer("you will lose points and fans", "No"));
+  dismiss("you will lose points and fans", "No");
   server.delay(command::leaveMatch, 100);
   game().exit.exitAction();
-  ASSERT_TRUE(answer("you will lose points and fans", "Yes"));
-  ASSERT_TRUE(t.arrivesOn(pages::Menu, 6)) << "long before the request itself gives up";
+  dismiss("you will lose points and fans", "Yes");
+  ASSERT_TRUE(arrivesOn(pages::Menu, 6)) << "long before the request itself gives up";
   EXPECT_TRUE(delegate()->pageParams.contains("openPenalty"));
   EXPECT_EQ(server.player().losses, 1);
   EXPECT_EQ(delegate()->matchSocket, nullptr);
@@ -313,7 +313,7 @@ TEST_F(OnlinePlay, AnOpponentWhoLeavesLosesAndGetsNoRematch) {
   server.mute(command::profile);
   const int gold = UserSettings::getInstance()->getGold();
   bob.ask(command::leaveMatch);
-  ASSERT_TRUE(answer("bob got scared of you"));
+  dismiss("bob got scared of you");
   ASSERT_TRUE(resultComes());
   EXPECT_EQ(record().outcome, GameEndOutcome::Won);
   EXPECT_FALSE(record().rematchVisible);

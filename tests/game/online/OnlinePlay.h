@@ -32,11 +32,6 @@ struct OnlinePlay : Visit {
   static const EndRecord& record() { return game().end.record; }
   static std::string storedReport() { return robotMatchReports(); }
   match::State& hosted() { return server.matches().latest()->host().state; }
-  bool answer(const std::string& text, const std::string& button = "Okay", float seconds = 20) {
-    if (!sees(text, seconds)) return false;
-    tap(button);
-    return true;
-  }
 
   void launch(MatchSetup setup = {}) {
     ASSERT_TRUE(comes([] { return delegate()->offline || delegate()->mainSocket->hasLatencyData(); }));

@@ -16,7 +16,7 @@ struct MatchCredits : OnlinePlay {
   void watch(std::vector<Count> expected) {
     bool fetched = false;
     DailyMissionManager::getInstance()->fetchMissionData([&] { fetched = true; }, true);
-    ASSERT_TRUE(t.comes([&] { return fetched; }));
+    ASSERT_TRUE(comes([&] { return fetched; }));
     expected_ = std::move(expected);
   }
   void finishAndCompare() {
@@ -24,7 +24,7 @@ struct MatchCredits : OnlinePlay {
     missions.clear();
     for (const Count& count : expected_) missions.push_back({.type = count.type, .target = 1000, .paramText = count.text});
     runOutHostedClock();
-    ASSERT_TRUE(t.comes([] { return !Game::current() || (context().matchOver && !context().endShown); }));
+    ASSERT_TRUE(comes([] { return !Game::current() || (context().matchOver && !context().endShown); }));
     for (size_t i = 0; i < expected_.size(); ++i) EXPECT_EQ(missions[i].progress, expected_[i].amount) << "mission " << i;
   }
   std::vector<Count> expected_;
@@ -77,8 +77,8 @@ TEST_F(OnlinePlay, APrizeInDiamondsIsCountedInDiamonds) {
       {.stakeMatch = true, .prizeInDiamonds = true, .entryInDiamonds = true, .roomType = leagueId::bomb, .prize = 20, .entryPrice = 10}));
   EXPECT_EQ(server.latest(Session::JoinMatch).number("params.leagueID"), leagueId::bomb);
   ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
-  ASSERT_TRUE(t.comes([&] { return server.latest(command::profile).has("id"); }));
-  t.comes([] { return false; }, 1);
+  ASSERT_TRUE(comes([&] { return server.latest(command::profile).has("id"); }));
+  pass(1);
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
   EXPECT_EQ(record().goldStat.base, 20);

@@ -24,7 +24,7 @@ TEST_F(RobotMatch, IsReportedOnceAndLooksLikeAnyOther) {
   EXPECT_EQ(storedReport(), "");
 
   result().rematchCallback();
-  ASSERT_TRUE(answer("Opponent rejected"));
+  dismiss("Opponent rejected");
   delegate()->forceFakePlayer = true;
   result().nextMatchCallback();
   ASSERT_NO_FATAL_FAILURE(kickOff());
@@ -43,11 +43,11 @@ TEST_F(RobotMatch, AWinWhoseReportGetsLostIsShownAndSentAgain) {
   EXPECT_EQ(Json::parse(storedReport()).number("won"), 1);
 
   server.mute(command::matchResult, false);
-  t.sleep(120);
+  sleep(120);
   result().nextMatchCallback();
-  ASSERT_TRUE(t.comes([] { return storedReport().empty(); }));
+  ASSERT_TRUE(comes([] { return storedReport().empty(); }));
   EXPECT_EQ(server.player().lastMatches, "2");
-  EXPECT_TRUE(t.findText("Finding An Opponent"));
+  EXPECT_TRUE(findText("Finding An Opponent"));
 }
 
 TEST_F(RobotMatch, AnUnansweredReportOutlastsTheNextMatch) {
@@ -63,7 +63,7 @@ TEST_F(RobotMatch, AnUnansweredReportOutlastsTheNextMatch) {
   endAt(1, 1);
   ASSERT_TRUE(resultComes(30));
   EXPECT_EQ(record().ownResult.goals, 1);
-  ASSERT_TRUE(t.comes([] { return storedReport().empty(); }));
+  ASSERT_TRUE(comes([] { return storedReport().empty(); }));
   EXPECT_EQ(server.player().lastMatches, "12");
 }
 
@@ -79,7 +79,7 @@ TEST_P(OnEitherLine, TheLateAnswerToARobotMatchEndsNoOther) {
   ASSERT_NO_FATAL_FAILURE(bobJoins());
   ASSERT_NO_FATAL_FAILURE(kickOff());
   server.push(command::matchResult, R"({"type":"TimeUp","won":2,"p1Score":0,"p2Score":3})", {.line = standin::Line::Lobby});
-  ASSERT_TRUE(t.comes([] { return storedReport().empty(); }));
+  ASSERT_TRUE(comes([] { return storedReport().empty(); }));
   EXPECT_FALSE(context().matchOver);
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
@@ -89,10 +89,10 @@ TEST_P(OnEitherLine, TheLateAnswerToARobotMatchEndsNoOther) {
 TEST_F(RobotMatch, ADefeatThatIsReportedFromHomeShowsThere) {
   server.player().supporters = 700;
   ASSERT_NO_FATAL_FAILURE(playRobot());
-  t.logIn(server);  // as after a lost line
-  ASSERT_TRUE(t.comes([] { return storedReport().empty(); }));
+  logIn(server);  // as after a lost line
+  ASSERT_TRUE(comes([] { return storedReport().empty(); }));
   EXPECT_EQ(server.player().lastMatches, "0");
-  EXPECT_TRUE(t.comes([&] { return UserSettings::getInstance()->getSupporters() == server.player().supporters; }, 3));
+  EXPECT_TRUE(comes([&] { return UserSettings::getInstance()->getSupporters() == server.player().supporters; }, 3));
 }
 
 TEST_F(RobotMatch, ALateAnswerClearsItsReportOnAnyPage) {
@@ -100,25 +100,25 @@ TEST_F(RobotMatch, ALateAnswerClearsItsReportOnAnyPage) {
   server.mute(command::matchResult);
   endAt(4, 0);
   ASSERT_TRUE(resultComes(30));
-  t.open("Modes");
+  open("Modes");
   RobotReportPost::get().sendAgain();
 
   server.push(command::matchResult, R"({"type":"TimeUp","won":1,"p1Score":4,"p2Score":0})");
-  ASSERT_TRUE(t.comes([] { return storedReport().empty(); }));
+  ASSERT_TRUE(comes([] { return storedReport().empty(); }));
   EXPECT_EQ(server.times(command::matchResult), 1);
 }
 
 TEST_F(RobotMatch, WhatAnEarlierOneLeftIsSentFirstAndItsSlowAnswerEndsNoOtherMatch) {
   ASSERT_NO_FATAL_FAILURE(playRobot());
-  t.background();
-  t.sleep(16);
-  t.foreground();
-  ASSERT_TRUE(answer("Connection to Match Server was lost"));
+  background();
+  sleep(16);
+  foreground();
+  dismiss("Connection to Match Server was lost");
 
   server.delay(command::matchResult, 10);
   ASSERT_NO_FATAL_FAILURE(playRobot());
   EXPECT_EQ(server.player().lastMatches, "0");
-  t.comes([] { return false; }, 5);
+  pass(5);
   EXPECT_FALSE(context().matchOver);
   EXPECT_NE(storedReport(), "") << "the defeat of whoever quits this one";
 }
@@ -127,7 +127,7 @@ TEST_F(RobotMatch, AReportThatIsOnlySlowCountsOnce) {
   ASSERT_NO_FATAL_FAILURE(playRobot());
   server.delay(command::matchResult, 10);
   game().exit.exitAction();
-  ASSERT_TRUE(answer("you will lose points", "Yes"));
+  dismiss("you will lose points", "Yes");
   ASSERT_TRUE(arrivesOn(pages::Menu));
   ASSERT_NO_FATAL_FAILURE(playRobot());
   EXPECT_EQ(server.player().lastMatches, "0");
@@ -141,7 +141,7 @@ TEST_F(RobotMatch, AWarningOfASlowLineGivesWayToAMatchFoundMeanwhile) {
   server.push(command::matchServerAssigned, server.matches().whereIs(made).text());
   bobJoins();
   ASSERT_NO_FATAL_FAILURE(kickOff());
-  EXPECT_FALSE(t.findText("Your connection quality"));
+  EXPECT_FALSE(findText("Your connection quality"));
 }
 
 TEST_F(RobotMatch, ABeginnersFifthDefeatBringsRobotsAndAnEmptyPurseNoNextMatch) {
@@ -178,7 +178,7 @@ TEST_F(RobotMatch, IsWonWithoutPowersOnlyByWhoHasUsedNone) {
     endAt(1, 0);
     ASSERT_TRUE(resultComes());
     EXPECT_EQ(missions.missions.at(0).progress, used ? 0 : 1);
-    t.open("Modes");
+    open("Modes");
   }
 }
 
@@ -187,7 +187,7 @@ TEST_F(RobotMatch, LeavingLosesByThreeAtLeast) {
     ASSERT_NO_FATAL_FAILURE(playRobot());
     game().computer.setScores(mine, robots);
     game().exit.exitAction();
-    ASSERT_TRUE(answer("you will lose points", "Yes"));
+    dismiss("you will lose points", "Yes");
     ASSERT_TRUE(arrivesOn(pages::Menu));
     EXPECT_EQ(server.latest(command::matchResult).number("score1"), 0);
     EXPECT_EQ(server.latest(command::matchResult).number("score2"), reported);
@@ -200,10 +200,10 @@ TEST_F(RobotMatch, LeavingWhileTheResultIsOnItsWayKeepsTheResult) {
   ASSERT_NO_FATAL_FAILURE(playRobot());
   server.delay(command::matchResult, 1);
   endAt(1, 0);
-  ASSERT_TRUE(t.comes([&] { return server.times(command::matchResult); }));
+  ASSERT_TRUE(comes([&] { return server.times(command::matchResult); }));
   game().exit.exitAction();
   ASSERT_TRUE(arrivesOn(pages::Menu));
-  ASSERT_TRUE(t.comes([] { return storedReport().empty(); }));
+  ASSERT_TRUE(comes([] { return storedReport().empty(); }));
   EXPECT_EQ(server.player().lastMatches, "2");
 }
 
@@ -222,11 +222,11 @@ TEST_F(RobotMatch, IsChosenForSlowLinesAndNewPlayersOnceIfForcedButNeverForTeams
     robotsToBeat() = c.robotsToBeat;
     delegate()->forceFakePlayer |= c.forced;
     ASSERT_NO_FATAL_FAILURE(launch({.roomType = c.league}));
-    ASSERT_TRUE(!c.warns || answer("Your connection quality", "Yes"));
-    ASSERT_TRUE(t.comes([&] { return server.latest(command::search).flag("active"); }));
+    if (c.warns) dismiss("Your connection quality", "Yes");
+    ASSERT_TRUE(comes([&] { return server.latest(command::search).flag("active"); }));
     EXPECT_EQ(server.latest(command::search).flag("offlineMode"), c.robot);
     game().exit.exitAction();
-    ASSERT_TRUE(t.comes([&] { return !server.latest(command::search).flag("active") && !delegate()->pageSwitching; }));
+    ASSERT_TRUE(comes([&] { return !server.latest(command::search).flag("active") && !delegate()->pageSwitching; }));
   }
 }
 

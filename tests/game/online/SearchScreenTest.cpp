@@ -6,50 +6,47 @@ namespace {
 
 struct SearchScreen : OnlinePlay {
   void lendRobot(int bonusFactor) {
-    ASSERT_TRUE(t.comes([&] { return server.times(command::search); }));
+    ASSERT_TRUE(comes([&] { return server.times(command::search); }));
     const std::vector<Body> users{{{"id", server.player("bob").idText()}, {"no", 1}, {"bonusmatchfactor", bonusFactor}},
                                   {{"id", server.player().idText()}, {"no", 2}, {"me", true}}};
     server.push(command::opponentToSimulate, Body{{"users", users}}.text());
-    ASSERT_TRUE(t.comes([] { return context().allPlayersFetched; }));
+    ASSERT_TRUE(comes([] { return context().allPlayersFetched; }));
   }
 };
 
 TEST_F(SearchScreen, OffersToExpandALongSearchAndAsksAgainWithIt) {
   delegate()->randomMatchmaking = false;
   ASSERT_NO_FATAL_FAILURE(launch());
-  ASSERT_TRUE(t.comes([&] { return server.times(command::search); }));
+  ASSERT_TRUE(comes([&] { return server.times(command::search); }));
   EXPECT_FALSE(server.latest(command::search).has("fullSearch"));
   server.push(command::searchRange, R"({"min":901,"max":1500000})");
   ASSERT_TRUE(sees("999999"));
-  EXPECT_TRUE(t.findText("900"));
+  EXPECT_TRUE(findText("900"));
 
-  ASSERT_TRUE(t.until([&] { return t.findText("Expand Search"); }, 30));
-  t.step(90);
-  t.tap(t.findText("Expand Search"));
-  ASSERT_TRUE(answer("without checking fan counts", "Yes"));
+  ASSERT_TRUE(until([&] { return findText("Expand Search"); }, 30));
+  step(90);  // it blinks
+  tap("Expand Search");
+  dismiss("without checking fan counts", "Yes");
   ASSERT_TRUE(sees("Expand Search (1"));
-  t.tap(t.findText("Expand Search"));
-  ASSERT_TRUE(t.comes([&] { return server.times(command::search) == 2; }, 30));
+  tap("Expand Search");
+  ASSERT_TRUE(comes([&] { return server.times(command::search) == 2; }, 30));
   EXPECT_TRUE(server.latest(command::search).flag("fullSearch"));
-  EXPECT_TRUE(t.findText("Expand Search"));
+  EXPECT_TRUE(findText("Expand Search"));
 }
 
 TEST_F(SearchScreen, ShowsChangingFacesUntilItIsLeftByItsMenu) {
   ASSERT_NO_FATAL_FAILURE(launch());
   std::set<int> heads;
-  ASSERT_TRUE(t.comes([&] {
+  ASSERT_TRUE(comes([&] {
     heads.insert(game().search.popupSearchMatch->figure(false)->getStyle().head);
     return server.times(command::search);
   }));
   EXPECT_GT(heads.size(), 3u);
 
-  for (const char* button : {"settings", "exit"}) {
-    t.tap(t.find(button));
-    t.step(30);
-  }
+  for (const char* button : {"settings", "exit"}) tap(button);
   ASSERT_TRUE(arrivesOn(pages::Menu));
   EXPECT_FALSE(delegate()->pageParams.contains("openPenalty"));
-  EXPECT_TRUE(t.comes([&] { return !server.latest(command::search).flag("active"); }));
+  EXPECT_TRUE(comes([&] { return !server.latest(command::search).flag("active"); }));
 }
 
 TEST_F(SearchScreen, ThePotEndsExactAtAnyFrameRateAndABonusCountsOnce) {
@@ -64,14 +61,14 @@ TEST_F(SearchScreen, ThePotEndsExactAtAnyFrameRateAndABonusCountsOnce) {
     ASSERT_NO_FATAL_FAILURE(launch({.stakeMatch = c.entry > 0, .prize = c.prize, .entryPrice = c.entry}));
     ASSERT_NO_FATAL_FAILURE(lendRobot(c.factor));
     EXPECT_EQ(delegate()->match.prize, c.prize * c.factor) << "whatever the screen does";
-    t.step(int(5.5f * c.rate), 1 / c.rate);
-    EXPECT_TRUE(t.findText(c.shown));
-    EXPECT_EQ(t.findText("Bonus Match") != nullptr, c.factor > 1);
+    step(int(5.5f * c.rate), 1 / c.rate);
+    EXPECT_TRUE(findText(c.shown));
+    EXPECT_EQ(findText("Bonus Match") != nullptr, c.factor > 1);
 
     game().search.onEventStartWaiting();
     EXPECT_EQ(delegate()->match.prize, c.prize);
-    t.open("Modes");
-    t.comes([] { return false; }, .5f);
+    open("Modes");
+    pass(.5f);
   }
 }
 
@@ -79,9 +76,10 @@ TEST_F(SearchScreen, AnswersOfTheWrongShapeStartNoMatch) {
   ASSERT_NO_FATAL_FAILURE(launch());
   for (const char* list : {R"({"users":[{"id":"1","no":1,"me":true}]})", R"({"users":[{"id":"1","no":1,"me":true},{"id":"2","no":1}]})",
                            R"({"users":[{"id":"1","no":1},{"id":"2","no":2}]})"}) {
+    SCOPED_TRACE(list);
     server.push(command::matchServerAssigned, R"({"iid":5})");
     server.push(command::opponentToSimulate, list);
-    ASSERT_TRUE(answer("Opponent Left The Game")) << list;
+    dismiss("Opponent Left The Game");
     ASSERT_TRUE(sees("Finding An Opponent"));
   }
   EXPECT_EQ(server.times(command::playerData), 0);

@@ -15,12 +15,12 @@ struct WholeMatchThreads : OnlinePlay {
     std::array<int, 2> shown{};
     auto frame = [&] {
       if (context().matchOver) return true;
-      pilot.step([&](Button button, bool down) { t.key(KeyBindings::get(KeyAction(button)), down); });
+      pilot.step([&](Button button, bool down) { key(KeyBindings::get(KeyAction(button)), down); });
       shown = {board.getScore1(), board.getScore2()};
       EXPECT_TRUE(shown[0] <= hosted().players[0].score && shown[1] <= hosted().players[1].score) << "a goal that the host does not know";
       return HasFailure();
     };
-    ASSERT_TRUE(t.comes(frame, 120));
+    ASSERT_TRUE(comes(frame, 120));
     ASSERT_TRUE(resultComes());
     EXPECT_EQ(record().ownResult.goals, hosted().players[0].score);
     EXPECT_EQ(record().opponentResult.goals, hosted().players[1].score);
@@ -31,7 +31,7 @@ struct WholeMatchThreads : OnlinePlay {
     server.matches().rules = match::Rules{.length = 15};
     server.matches().searchPatience = 0;
     ASSERT_NO_FATAL_FAILURE(launch());
-    ASSERT_TRUE(t.comes([] { return context().matchFound; }));
+    ASSERT_TRUE(comes([] { return context().matchFound; }));
     server.weather = poorLine;
     for (int round : {1, 2}) {
       if (round == 2) result().rematchCallback();
@@ -57,8 +57,8 @@ TEST_F(WholeMatchThreads, ThePageCanGoWhileDatagramsPourIn) {
     server.matches().onLobbyHost = onLobbyHost;
     ASSERT_NO_FATAL_FAILURE(playBob());
     ASSERT_TRUE(sees(" ms"));
-    t.open("Modes");
-    t.comes([] { return false; }, 1);
+    open("Modes");
+    pass(1);
     bob.ask(command::leaveMatch);
   }
 }
@@ -78,12 +78,12 @@ TEST_P(OnEitherLine, EveryPowerShowsOnTheFieldAndEndsAgain) {
                                                                   {"ballfreeze", [] { return game().ball.frozen; }}};
   MenuInGameUseItem& menu = *game().stage.useItemMenu;
   for (const auto& [name, shows] : powers) {
-    ASSERT_TRUE(t.comes([] { return context().ballInPlay && game().online.live() && !context().connectionPause; }));
+    ASSERT_TRUE(comes([] { return context().ballInPlay && game().online.live() && !context().connectionPause; }));
     menu.setSelected({name});
     menu.reset();
     menu.useItem(0);
-    ASSERT_TRUE(t.comes(shows, 3)) << name;
-    ASSERT_TRUE(t.comes([&] { return !shows(); })) << name;
+    ASSERT_TRUE(comes(shows, 3)) << name;
+    ASSERT_TRUE(comes([&] { return !shows(); })) << name;
   }
 }
 

@@ -66,9 +66,9 @@ TEST_F(RoomLists, ASeasonRoomTakesItsEntryPaysItsPrizeAndComesFirstAfterwards) {
 
 TEST_F(RoomLists, ADoubleClickThatOpensTheRoomsEntersNone) {
   openSeasonRooms({});
-  ASSERT_TRUE(t.comes([&] { return t.findText("Amateur"); }));
+  ASSERT_TRUE(sees("Amateur"));
   tapCard();
-  t.step(60);
+  step(60);
   EXPECT_EQ(delegate()->pageState, pages::Menu);
   tapCard();
   EXPECT_TRUE(arrivesOn(pages::Game));

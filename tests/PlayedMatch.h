@@ -10,7 +10,7 @@
 #include "game/figure/PlayerActor.h"
 #include "game/page/KeyBindings.h"
 #include "game/page/Match.h"
-#include "rooms/Api.h"
+#include "rooms/cups/Api.h"
 
 // As the room settings would choose it.
 struct CustomMatch {

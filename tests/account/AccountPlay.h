@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Play.h"
-#include "account/Api.h"
+#include "account/settings/Api.h"
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
 #include "platform/Activity.h"

@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "Play.h"
-#include "account/Api.h"
+#include "account/links/Api.h"
+#include "account/login/Api.h"
 #include "core/Ask.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
@@ -11,7 +12,9 @@
 #include "core/UserSettings.h"
 #include "net/SocketTCP.h"
 #include "platform/Activity.h"
-#include "social/Api.h"
+#include "social/boards/Api.h"
+#include "social/friends/Api.h"
+#include "social/news/Api.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {

@@ -12,7 +12,9 @@
 #include "engine/Clock.h"
 #include "engine/Keys.h"
 #include "platform/Activity.h"
-#include "store/Api.h"
+#include "store/boosters/Api.h"
+#include "store/catalogue/Api.h"
+#include "store/money/Api.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "net/SocketTCP.h"
-#include "teams/Api.h"
+#include "teams/service/Api.h"
 
 namespace {
 

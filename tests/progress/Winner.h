@@ -10,9 +10,10 @@
 #include "core/Delegate.h"
 #include "core/Page.h"
 #include "core/UserSettings.h"
-#include "progress/Api.h"
+#include "progress/events/Api.h"
+#include "progress/wheel/Api.h"
 #include "standin/answers/Progress.h"
-#include "store/Api.h"
+#include "store/boosters/Api.h"
 
 struct WinnersServer {
   FakeServer server;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/online/OnlinePlay.h"
-#include "rooms/Api.h"
+#include "rooms/hosted/Api.h"
 #include "ui/ButtonImage.h"
 #include "ui/lists/Rows.h"
 

@@ -7,7 +7,6 @@
 #include "core/Delegate.h"
 #include "core/Page.h"
 #include "platform/Activity.h"
-#include "social/Api.h"
 #include "standin/answers/News.h"
 
 // In place of the home page, whose offers and wheel would spring up over the screens under test.

@@ -4,6 +4,7 @@
 #include "Shopper.h"
 #include "core/Stored.h"
 #include "store/money/Commands.h"
+#include "store/offers/Api.h"
 
 struct Customer : Shopper {
   static constexpr double hour = 3600;

@@ -11,7 +11,7 @@
 #include "platform/Activity.h"
 #include "platform/TestStore.h"
 #include "standin/answers/Shop.h"
-#include "store/Api.h"
+#include "store/page/Api.h"
 #include "ui/popups/PopupManager.h"
 
 struct ShopServer {

@@ -5,7 +5,7 @@
 
 #include "Play.h"
 #include "standin/Teams.h"
-#include "teams/Api.h"
+#include "teams/service/Api.h"
 
 struct TeamServer {
   TeamServer() {

@@ -4,9 +4,12 @@
 #include <climits>
 #include <cmath>
 
-#include "account/Api.h"
+#include "account/consent/Api.h"
+#include "account/links/Api.h"
 #include "core/GameManager.h"
 #include "store/Shopper.h"
+#include "store/ads/Api.h"
+#include "store/money/Api.h"
 #include "store/money/Receipts.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include "account/AccountPlay.h"
+#include "account/links/Api.h"
 #include "account/login/Commands.h"
 #include "core/GameManager.h"
 #include "engine/Files.h"

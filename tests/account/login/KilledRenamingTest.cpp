@@ -1,6 +1,7 @@
 // The game is killed while it changes the player's name, and started again.
 #include "Restarts.h"
 #include "account/AccountPlay.h"
+#include "account/login/Api.h"
 #include "account/login/Commands.h"
 #include "account/login/LoginChanges.h"
 #include "net/servers/ServerManager.h"

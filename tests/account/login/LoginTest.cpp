@@ -1,5 +1,5 @@
 #include "Startup.h"
-#include "account/Api.h"
+#include "account/links/Api.h"
 #include "core/GameManager.h"
 #include "engine/Files.h"
 #include "engine/Keys.h"

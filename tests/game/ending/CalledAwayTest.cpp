@@ -2,7 +2,7 @@
 #include "../online/OnlinePlay.h"
 #include "progress/missions/Commands.h"
 #include "progress/missions/MissionService.h"
-#include "rooms/Api.h"
+#include "rooms/hosted/Api.h"
 
 namespace {
 

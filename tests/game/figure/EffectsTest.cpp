@@ -1,8 +1,9 @@
 #include "Sounds.h"
 #include "core/FPlayerStyle.h"
 #include "core/UserSettings.h"
-#include "game/Api.h"
 #include "game/BareStage.h"
+#include "game/figure/Api.h"
+#include "game/skills/Api.h"
 
 namespace {
 

@@ -1,8 +1,10 @@
+#include <algorithm>
+
 #include "core/FPlayerStyle.h"
-#include "game/Api.h"
 #include "game/BareStage.h"
+#include "game/figure/Api.h"
 #include "game/figure/OutfitFit.h"
-#include "store/Api.h"
+#include "store/catalogue/Api.h"
 
 namespace {
 

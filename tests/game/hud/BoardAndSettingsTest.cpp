@@ -1,11 +1,12 @@
 #include "Monkey.h"
 #include "Play.h"
-#include "game/Api.h"
 #include "game/BareStage.h"
 #include "game/hud/MenuInGame.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/ScoreBoard.h"
 #include "game/hud/SmileyNode.h"
+#include "game/page/Api.h"
+#include "game/stadium/Api.h"
 
 namespace {
 

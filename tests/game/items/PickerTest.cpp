@@ -9,7 +9,8 @@
 #include "game/items/PopupSelectItems.h"
 #include "game/items/PowerPick.h"
 #include "game/online/OnlinePlay.h"
-#include "rooms/Api.h"
+#include "rooms/cups/Api.h"
+#include "rooms/hosted/Api.h"
 #include "rooms/hosted/Commands.h"
 #include "ui/popups/PopupManager.h"
 

@@ -1,11 +1,12 @@
 // The result at the end of a real match, with the screens that it leads to.
 #include "../online/OnlinePlay.h"
-#include "progress/Api.h"
+#include "progress/bags/Api.h"
+#include "progress/missions/Api.h"
 #include "progress/missions/Commands.h"
 #include "standin/Teams.h"
 #include "standin/answers/Progress.h"
-#include "teams/Api.h"
 #include "teams/chat/Commands.h"
+#include "teams/service/Api.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {

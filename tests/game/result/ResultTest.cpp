@@ -12,7 +12,7 @@
 #include "game/result/EndView.h"
 #include "game/result/PopupGameEnd.h"
 #include "platform/Activity.h"
-#include "teams/Api.h"
+#include "teams/service/Api.h"
 #include "teams/service/Commands.h"
 #include "ui/popups/PopupManager.h"
 

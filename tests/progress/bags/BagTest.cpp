@@ -3,6 +3,7 @@
 #include "Sight.h"
 #include "game/online/OnlinePlay.h"
 #include "progress/Winner.h"
+#include "progress/bags/Api.h"
 #include "progress/bags/BagService.h"
 #include "progress/bags/Commands.h"
 

@@ -1,6 +1,7 @@
 #include "core/Commands.h"
 #include "progress/Winner.h"
 #include "progress/events/Commands.h"
+#include "progress/social/Api.h"
 
 namespace {
 

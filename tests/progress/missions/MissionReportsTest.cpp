@@ -3,9 +3,10 @@
 #include "core/RobotMatches.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "progress/missions/MissionService.h"
-#include "social/Api.h"
 #include "social/SocialWorld.h"
+#include "social/friends/Api.h"
 #include "social/friends/Commands.h"
+#include "social/profile/Api.h"
 
 namespace {
 

@@ -5,7 +5,8 @@
 #include "core/Stored.h"
 #include "rooms/cups/CupJudge.h"
 #include "rooms/cups/CupTable.h"
-#include "store/Api.h"
+#include "store/campaigns/Api.h"
+#include "store/catalogue/Api.h"
 
 namespace {
 

@@ -1,8 +1,13 @@
 #include "Monkey.h"
 #include "rooms/RoomPlay.h"
+#include "rooms/cups/Api.h"
+#include "rooms/seasons/Api.h"
 #include "rooms/seasons/RoomCard.h"
 #include "rooms/seasons/SeasonRoom.h"
-#include "store/Api.h"
+#include "store/boosters/Api.h"
+#include "store/catalogue/Api.h"
+#include "store/money/Api.h"
+#include "store/offers/Api.h"
 #include "store/offers/CornerOffer.h"
 
 namespace {

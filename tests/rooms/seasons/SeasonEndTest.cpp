@@ -1,5 +1,7 @@
 #include "rooms/seasons/PopupSeasonEnd.h"
 
+#include <gtest/gtest.h>
+
 #include "Play.h"
 #include "core/Commands.h"
 

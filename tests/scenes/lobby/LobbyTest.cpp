@@ -3,12 +3,16 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
-#include "game/Api.h"
-#include "progress/Api.h"
+#include "game/page/Api.h"
+#include "game/skills/Api.h"
+#include "progress/events/Api.h"
 #include "progress/events/Commands.h"
-#include "scenes/Api.h"
+#include "scenes/lobby/Api.h"
 #include "scenes/lobby/Commands.h"
-#include "social/Api.h"
+#include "scenes/title/Api.h"
+#include "social/boards/Api.h"
+#include "social/friends/Api.h"
+#include "social/profile/Api.h"
 
 using Lobby = Visit;
 

@@ -4,7 +4,7 @@
 #include "core/Commands.h"
 #include "core/Stored.h"
 #include "scenes/title/Splash.h"
-#include "social/Api.h"
+#include "social/friends/Api.h"
 
 namespace {
 

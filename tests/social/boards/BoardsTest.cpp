@@ -1,11 +1,14 @@
 #include "Monkey.h"
 #include "core/UserSettings.h"
 #include "social/SocialWorld.h"
+#include "social/boards/Api.h"
 #include "social/boards/BoardRecords.h"
 #include "social/boards/Commands.h"
 #include "social/friends/Commands.h"
+#include "social/news/Api.h"
+#include "social/profile/Api.h"
 #include "social/profile/PopupSelectCountry.h"
-#include "teams/Api.h"
+#include "teams/service/Api.h"
 #include "ui/Make.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "Monkey.h"
 #include "Sounds.h"
-#include "account/Api.h"
+#include "account/consent/Api.h"
 #include "core/Signals.h"
 #include "core/Stored.h"
 #include "engine/Files.h"

@@ -3,13 +3,19 @@
 #include "core/UserSettings.h"
 #include "net/Session.h"
 #include "platform/TestStore.h"
-#include "progress/Api.h"
+#include "progress/events/Api.h"
 #include "progress/events/Commands.h"
+#include "progress/wheel/Api.h"
 #include "social/SocialWorld.h"
+#include "social/news/Api.h"
 #include "social/news/Commands.h"
 #include "social/news/NewsRecords.h"
 #include "standin/answers/Progress.h"
-#include "store/Api.h"
+#include "store/boosters/Api.h"
+#include "store/campaigns/Api.h"
+#include "store/catalogue/Api.h"
+#include "store/money/Api.h"
+#include "store/page/Api.h"
 
 namespace {
 

@@ -2,9 +2,11 @@
 #include "core/AudioManager.h"
 #include "core/Signals.h"
 #include "store/Customer.h"
+#include "store/ads/Api.h"
 #include "store/ads/Commands.h"
 #include "store/ads/PopupRemoveAds.h"
 #include "store/ads/PopupVideoForGold.h"
+#include "store/offers/Api.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "core/Ask.h"
 #include "store/Customer.h"
+#include "store/boosters/Api.h"
 
 namespace {
 

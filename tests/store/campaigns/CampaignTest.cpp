@@ -5,6 +5,7 @@
 #include "engine/loop/TestRig.h"
 #include "standin/answers/Progress.h"
 #include "store/Customer.h"
+#include "store/campaigns/Api.h"
 #include "store/campaigns/Commands.h"
 
 namespace {

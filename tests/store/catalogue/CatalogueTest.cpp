@@ -2,8 +2,10 @@
 
 #include "core/Commands.h"
 #include "core/Signals.h"
-#include "game/Api.h"
+#include "game/items/Api.h"
+#include "game/skills/Api.h"
 #include "store/Shopper.h"
+#include "store/catalogue/Api.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -3,6 +3,7 @@
 
 #include "core/GameManager.h"
 #include "store/Shopper.h"
+#include "store/money/Api.h"
 #include "store/money/Commands.h"
 #include "store/money/Receipts.h"
 

@@ -1,8 +1,12 @@
 // The game is killed in the middle of each purchase for gold or diamonds, and started again.
 #include "Restarts.h"
 #include "core/Commands.h"
-#include "game/Api.h"
+#include "game/items/Api.h"
+#include "game/stadium/Api.h"
 #include "store/Shopper.h"
+#include "store/boosters/Api.h"
+#include "store/catalogue/Api.h"
+#include "store/money/Api.h"
 #include "store/money/Commands.h"
 
 namespace {

@@ -1,5 +1,6 @@
 #include "Monkey.h"
 #include "store/Shopper.h"
+#include "store/money/Api.h"
 #include "store/money/Commands.h"
 #include "ui/ButtonImage.h"
 #include "ui/Make.h"

@@ -4,8 +4,11 @@
 #include "core/Stored.h"
 #include "net/SocketTCP.h"
 #include "store/Shopper.h"
+#include "store/ads/Api.h"
+#include "store/money/Api.h"
 #include "store/money/Commands.h"
 #include "store/money/Receipts.h"
+#include "store/offers/Api.h"
 
 namespace {
 

@@ -1,18 +1,24 @@
 // What the rest of the game makes of a purchase.
 #include "core/Commands.h"
-#include "game/Api.h"
+#include "game/figure/Api.h"
 #include "game/figure/PlayerActorPlatform.h"
 #include "game/items/PopupSelectItems.h"
 #include "game/items/PowerPick.h"
 #include "game/online/Commands.h"
+#include "game/page/Api.h"
 #include "game/page/Match.h"
 #include "game/result/PopupGameEnd.h"
+#include "game/skills/Api.h"
+#include "game/stadium/Api.h"
 #include "net/SocketTCP.h"
-#include "progress/Api.h"
+#include "progress/events/Api.h"
+#include "progress/missions/Api.h"
 #include "progress/missions/MissionService.h"
 #include "standin/Matches.h"
 #include "standin/answers/Progress.h"
 #include "store/Shopper.h"
+#include "store/boosters/Api.h"
+#include "store/catalogue/Api.h"
 
 namespace {
 

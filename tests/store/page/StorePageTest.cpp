@@ -3,8 +3,12 @@
 #include "Monkey.h"
 #include "core/Commands.h"
 #include "engine/Keys.h"
-#include "game/Api.h"
+#include "game/items/Api.h"
+#include "game/stadium/Api.h"
 #include "store/Shopper.h"
+#include "store/boosters/Api.h"
+#include "store/catalogue/Api.h"
+#include "store/money/Api.h"
 #include "store/page/ItemRow.h"
 
 namespace {

@@ -1,7 +1,12 @@
 #include "Monkey.h"
 #include "Sounds.h"
 #include "store/Customer.h"
+#include "store/ads/Api.h"
 #include "store/ads/PopupVideoForGold.h"
+#include "store/campaigns/Api.h"
+#include "store/catalogue/Api.h"
+#include "store/money/Api.h"
+#include "store/seasonal/Api.h"
 #include "store/seasonal/PopupRamadanBundle.h"
 
 namespace {

@@ -8,6 +8,7 @@
 #include "core/UserSettings.h"
 #include "standin/Matches.h"
 #include "teams/TeamWorld.h"
+#include "teams/bags/Api.h"
 #include "teams/bags/TeamMission.h"
 
 namespace {

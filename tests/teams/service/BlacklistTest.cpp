@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "teams/Api.h"
+#include "teams/chat/Api.h"
 
 TEST(Blacklist, FindsWordsInTheirOwnLetterCase) {
   const BlacklistManager list("\nfoo\n\nbar\nunfinished");

@@ -5,6 +5,8 @@
 #include "core/Signals.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
+#include "teams/chat/Api.h"
+#include "teams/wall/Api.h"
 #include "ui/fields/GenericTextField.h"
 
 namespace {

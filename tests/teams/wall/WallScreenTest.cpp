@@ -8,9 +8,13 @@
 #include "core/UserSettings.h"
 #include "game/request/MatchWish.h"
 #include "standin/Matches.h"
-#include "store/Api.h"
+#include "store/boosters/Api.h"
+#include "store/catalogue/Api.h"
+#include "store/money/Api.h"
+#include "store/offers/Api.h"
 #include "store/offers/CornerOffer.h"
 #include "teams/cards/MessageNodeBase.h"
+#include "teams/wall/Api.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {

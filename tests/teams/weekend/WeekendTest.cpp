@@ -14,6 +14,7 @@
 #include "standin/Matches.h"
 #include "teams/TeamWorld.h"
 #include "teams/service/Commands.h"
+#include "teams/weekend/Api.h"
 #include "teams/weekend/Explanations.h"
 #include "teams/weekend/PopupTeamMatch.h"
 #include "teams/weekend/PopupTeamMatchesHistory.h"

@@ -58,7 +58,7 @@ void PopupConfirm::addYes() {
   const int price = diamondPrice >= 0 ? diamondPrice : goldPrice;
   std::string words = price < 0 ? tr("Yes") : intFormat(price);
   if (diamondPrice >= 0 && teamStyle) words = sformat("%s  %s", tr("Create"), words);
-  auto* yes = addButton(content(), {.at = {-100_u, -50_u}, .height = .15625_h}, "button/green-150x50.png", words, [this] {
+  auto* yes = addButton(content(), {.at = {-100_u, -50_u}, .height = .15625_h, .name = "Yes"}, "button/green-150x50.png", words, [this] {
     answered_ = true;
     fire(yes_, this);
     close();

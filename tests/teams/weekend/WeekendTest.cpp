@@ -35,12 +35,6 @@ struct Weekend : testing::Test, TeamWorld {
     step(60);
   }
 
-  void agree(const char* question) {  // the button may show a price in place of "Yes"
-    ASSERT_TRUE(sees(question));
-    step(20);
-    tap(engine::frame() / 2 + Vec2{-100_u, -50_u});
-    step(20);
-  }
   void finishMatches(int count, std::optional<int> winner, const std::string& name = "ada") {
     for (int i = 0; i < count; ++i)
       server.matches().ended.emit(
@@ -60,7 +54,7 @@ TEST_F(Weekend, AWonTeamMatchSendsCoinsIntoTheChest) {
   ASSERT_NO_FATAL_FAILURE(openScreen());
   ASSERT_TRUE(comes([] { return delegate()->mainSocket->hasLatencyData(); }));
   tap("Play Match");
-  agree("Do you want to start a match");
+  dismiss("Do you want to start a match", "Yes");
 
   ASSERT_TRUE(comes([] { return delegate()->pageState == pages::Game && !delegate()->pageSwitching; }));
   Match& game = Game::current()->match();
@@ -171,7 +165,7 @@ TEST_F(Weekend, ExtraMatchesAreSoldOnce) {
   server.player("ada").startWith({.diamonds = 14});
   ASSERT_NO_FATAL_FAILURE(openScreen());
   tap("Play Match");
-  agree("extra 10 matches for 15 diamonds");
+  dismiss("extra 10 matches for 15 diamonds", "Yes");
   ASSERT_TRUE(sees("enough diamond"));
   step(20);
   tap("close");
@@ -180,11 +174,11 @@ TEST_F(Weekend, ExtraMatchesAreSoldOnce) {
   server.player("ada").startWith({.diamonds = 16});
   server.refuse(command::teamMatchAction, "Not today");
   tap("Play Match");
-  agree("extra 10 matches");
+  dismiss("extra 10 matches", "Yes");
   ASSERT_NO_FATAL_FAILURE(dismiss("Not today"));
   server.answer(command::teamMatchAction, {});
   tap("Play Match");
-  agree("extra 10 matches");
+  dismiss("extra 10 matches", "Yes");
   EXPECT_TRUE(comes([&] { return matchesLeft() == "10" && UserSettings::getInstance()->getDiamond() == 1; }));
   EXPECT_EQ(teams.getTeamData().matchLeftCount, 10);
 
@@ -202,7 +196,7 @@ TEST_F(Weekend, AnAssistantCallsTheTeamAgainOnlyAfterThePause) {
   clubs.of(ada)->roles[ada.id] = "assistant";
   ASSERT_NO_FATAL_FAILURE(openScreen());
   tap("callTeam");
-  agree("call all team players");
+  dismiss("call all team players", "Yes");
   ASSERT_TRUE(comes([&] { return teams.getTeamMatchesData().timeLeftToCallTeam.left() > 0; }));
   tap("callTeam");
   dismiss("Time left before you can call");

@@ -80,12 +80,6 @@ void tapMiddle(Tourist& t) {
   t.tap(engine::frame() / 2);
 }
 
-// Where the button shows a price in place of "Yes".
-void agree(Tourist& t) {
-  t.rest(1);
-  t.tap(engine::frame() / 2 + Vec2{-100_u, -50_u});
-}
-
 void closeDialog() { PopupManager::getInstance()->closeLastPopup(); }
 
 // ---- Before the home page
@@ -160,7 +154,7 @@ Leg home() {
            {"Missions", {"missions"}, "Daily Missions", 4},
            {"Skills", {"upgrade"}, "PopupPlayerSkills"},
            onward({"Skill, question", {"upgrade"}, "No"}),
-           onward({"Skill, waiting", {agree}, "skillAction"}),
+           onward({"Skill, waiting", {"Yes"}, "skillAction"}),
            {"Wheel", {"wheelButton"}, "freeSpin"},
            parking(onward({"Wheel, prize", {"freeSpin", throwWheel}, "getReward"})),
            parking({"Special wheel", {[] { PopupFortuneWheel::showWheel(PopupFortuneWheel::Special); }}, "specialSpin"}),

@@ -111,7 +111,7 @@ void Play::tap(std::string_view what) {
     const float way = std::abs(now.x - before.x) + std::abs(now.y - before.y) + std::abs(now.w - before.w) + std::abs(now.h - before.h);
     return now.w > 0 && now.h > 0 && (way < 2 || ++seen > longestMotion);
   });
-  ASSERT_TRUE(reachable) << "There is no " << what << " to tap on " << sight::path();
+  ASSERT_TRUE(reachable) << what << (node ? " can't be reached on " : " isn't on ") << sight::path();
   tap(node);
   step(15);  // for what comes of it
 }

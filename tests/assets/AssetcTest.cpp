@@ -83,7 +83,7 @@ TEST_F(Assetc, ChecksForPlatesAndForWhatIsCutOffOrBlank) {
   ASSERT_EQ(tool("build").status, 0);
   const auto answer = tool("check");
   EXPECT_NE(answer.status, 0);
-  for (const auto* fault :
-       {"red.png: is cut off", "blue1.png: is blank", "blue2.png: is still a plate", "blue1.png: differs in size from red.png"})
+  for (const auto* fault : {"red.png: is cut off", "blue1.png: is blank", "blue2.png: has no drawing in art/pictures/",
+                            "blue1.png: differs in size from red.png"})
     EXPECT_NE(answer.said.find(fault), std::string::npos) << fault << " in:\n" << answer.said;
 }

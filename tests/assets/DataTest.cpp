@@ -23,30 +23,29 @@ TEST(PackagedFiles, PassTheirCheck) {
   EXPECT_EQ(answer.status, 0) << answer.said;
 }
 
-TEST_F(Assetc, PacksTranslationsAndListsWhatIsMissing) {
+TEST_F(Assetc, PacksTranslations) {
   write("texts/a.txt", "Yes\n  tr Evet\n  de Ja\nTwo\\nlines\n  de Zwei\\nZeilen\n  fr C'est parti !\n");
-  for (const char* folder : {"src", "tests/standin"}) fs::create_directories(root_ / folder);
-  std::ofstream(root_ / "src/a.cpp") << "tr(\"Yes\"), tr(\"Two\\nlines\"), tr(\"Not \"\n  \"here\")";
   ASSERT_EQ(tool("build").status, 0);
   EXPECT_EQ(content(target() / "localizationGerman"), "#Yes#\n#Ja#\n#Two\nlines#\n#Zwei\nZeilen#\n");
   EXPECT_EQ(content(target() / "localizationTurkish"), "#Yes#\n#Evet#\n");
   EXPECT_EQ(content(target() / "localizationFrench"), "#Two\nlines#\n#C’est parti\u00A0!#\n");
-  const auto missing = run("./assetc texts " + (root_ / "source").string()).said;
-  EXPECT_NE(missing.find("Yes\n  fr es it"), std::string::npos) << missing;
-  EXPECT_NE(missing.find("Not here\n  all\n"), std::string::npos) << missing;
 }
 
-TEST_F(Assetc, FindsTranslationsThatWouldNotShow) {
+TEST_F(Assetc, FindsTranslationsThatAreMissingOrWouldNotShow) {
   fs::copy("assets/grobold.ttf", root_ / "source/plain/grobold.ttf");
   write("assets.tsv", "");
   write("art/pictures/own.tsv", "");
   write("texts/a.txt", "%s has %i\n  tr %s %i\n  fr %i %s\n  de %s hat\n  ar %s %i\nOne\n  es 一\n  da \xC3\x89n\n");
+  fs::create_directories(root_ / "src");
+  std::ofstream(root_ / "src/a.cpp") << "tr(\"One\"), tr(\"Not \"\n  \"here\")";
   ASSERT_EQ(tool("build").status, 0);
   const auto answer = tool("check").said;
   for (const auto* fault :
-       {"a.txt:1: has other placeholders in fr", "a.txt:1: has other placeholders in de", "a.txt:6: has a letter in es"})
+       {"a.txt:1: has other placeholders in fr", "a.txt:1: has other placeholders in de", "a.txt:1: is not translated to es it da pt ru",
+        "a.txt:6: has a letter in es", "a.txt:6: is not translated to tr fr de it pt ru ar",
+        "a.cpp: shows a text that no file of texts/ has: Not here"})
     EXPECT_NE(answer.find(fault), std::string::npos) << fault << " in:\n" << answer;
-  EXPECT_EQ(std::ranges::count(answer, '\n'), 3) << answer;
+  EXPECT_EQ(std::ranges::count(answer, '\n'), 6) << answer;
 
   write("texts/a.txt", "One\n  de Eins #1\n");
   EXPECT_NE(tool("build").said.find("a.txt:2: a # can't be translated"), std::string::npos);

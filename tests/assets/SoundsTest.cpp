@@ -92,6 +92,6 @@ TEST_F(Assetc, HearsWhatIsWrongWithASound) {
             "audio/cut.wav: is too loud and gets cut\n"
             "audio/jump.mp3: clicks where it begins anew\n"
             "audio/late.wav: begins with silence\n"
-            "audio/long.wav: is missing\n"
+            "audio/long.wav: is made by nothing in audio/recipes.txt or plain/\n"
             "audio/silent.wav: is silent\n");
 }

@@ -153,10 +153,11 @@ bool check(const fs::path& source, const fs::path& target) {
   Faults faults;
   eachInThreads(list.assets.size(), [&](size_t i) {
     const Asset& asset = list.assets[i];
+    const char* missing = asset.isPicture() ? "is missing" : "is made by nothing in audio/recipes.txt or plain/";
     for (const auto& copy : copies(asset))
-      if (!fs::exists(target / copy.path)) faults.add(copy.path, "is missing");
+      if (!fs::exists(target / copy.path)) faults.add(copy.path, missing);
     if (!asset.isPicture()) return;
-    if (!drawn.contains(asset.file)) faults.add(asset.file, "is still a plate");
+    if (!drawn.contains(asset.file)) faults.add(asset.file, "has no drawing in art/pictures/");
     checkPicture(asset, target, drawn.contains(asset.file), reaching.contains(asset.file), faults);
   });
   const Report report = [&](const std::string& where, const std::string& what) { faults.add(where, what); };

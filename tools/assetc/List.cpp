@@ -56,7 +56,7 @@ List readList(const fs::path& file) {
   eachLine(file, [&](const std::string& line, int number) {
     if (line.empty() || line[0] == '#' || line.starts_with("path\t")) return;
     auto fields = split(line, '\t');
-    if (fields.size() != 6) throw std::runtime_error("a line has six columns");
+    if (fields.size() != 6) throw std::runtime_error("a line has six columns, with tabs between, even if the last is empty");
     Asset asset{.kind = fields[1], .shows = fields[3], .group = fields[4], .notes = fields[5], .line = number};
     if (fields[0].starts_with(kItems)) fields[0].replace(0, kItems.size(), "player/"), asset.notes += "; item folder";
     if (asset.isPicture()) {

@@ -1,10 +1,8 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 
-#include <iostream>
-#include <memory>
+#include <map>
 #include <regex>
-#include <set>
 #include <stdexcept>
 
 #include "Review.h"
@@ -12,17 +10,18 @@
 
 namespace {
 
-// The texts that the code asks for: tr("a" "b").
-void addTextsIn(const fs::path& sources, std::set<std::string>& texts) {
-  static const std::regex asked(R"re(\btr\(\s*((?:"(?:[^"\\]|\\.)*"\s*)+))re"), piece(R"re("((?:[^"\\]|\\.)*)")re");
+// The texts that the code asks for, as in tr("a" "b"), and a source that does.
+void addTextsIn(const fs::path& sources, std::map<std::string, std::string>& texts) {
+  static const std::regex asked(R"re(\btr\(\s*((?:"(?:[^"\\]|\\.)*"\s*)+))re"), piece(R"re("((?:[^"\\]|\\.)*)")re"), lineBreak(R"(\\n)");
+  if (!fs::exists(sources)) return;
   for (const auto& entry : fs::recursive_directory_iterator(sources)) {
-    if (!entry.is_regular_file()) continue;
+    if (const auto kind = entry.path().extension(); kind != ".cpp" && kind != ".h") continue;
     const auto content = readFile(entry.path()).value_or("");
     for (std::sregex_iterator at(content.begin(), content.end(), asked), end; at != end; ++at) {
       const auto all = (*at)[1].str();
       std::string text;
       for (std::sregex_iterator part(all.begin(), all.end(), piece); part != end; ++part) text += (*part)[1].str();
-      texts.insert(text);
+      texts.emplace(std::regex_replace(text, lineBreak, "\n"), entry.path().string());
     }
   }
 }
@@ -62,31 +61,29 @@ class Font {
   FT_Face face_ = nullptr;
 };
 
+void checkLetters(const Translation& text, const Font& font, const Report& report) {
+  for (const auto& [language, words] : text.others) {
+    if (placeholders(words) != placeholders(text.english)) report(text.place, "has other placeholders in " + language);
+    for (const auto letter : letters(words))
+      if (!font.has(letter)) report(text.place, "has a letter in " + language + " that the font lacks: " + std::to_string(letter));
+  }
+}
+
 }  // namespace
 
 void checkTexts(const fs::path& source, const Report& report) {
-  const auto all = readTranslations(source / "texts");
-  if (all.empty()) return;
-  const Font font(source / "plain/grobold.ttf");
-  for (const auto& text : all)
-    for (const auto& [language, words] : text.others) {
-      if (placeholders(words) != placeholders(text.english)) report(text.place, "has other placeholders in " + language);
-      for (const auto letter : letters(words))
-        if (!font.has(letter)) report(text.place, "has a letter in " + language + " that the font lacks: " + std::to_string(letter));
-    }
-}
-
-void printMissingTexts(const fs::path& source) {
-  std::set<std::string> asked;
+  std::map<std::string, std::string> asked;
   for (const char* folder : {"src", "tests/standin"}) addTextsIn(source.parent_path() / folder, asked);
-  for (const auto& text : readTranslations(source / "texts")) {
+  const auto all = readTranslations(source / "texts");
+  if (all.empty() && asked.empty()) return;
+  const Font font(source / "plain/grobold.ttf");
+  for (const auto& text : all) {
+    checkLetters(text, font, report);
     std::string lacking;
     for (const auto& language : kLanguages)
       if (!text.others.contains(language.code)) lacking += std::string(" ") + language.code;
-    if (!lacking.empty()) std::cout << text.english << "\n " << lacking << "\n";
-    std::string quoted = text.english;
-    for (size_t at = 0; (at = quoted.find('\n', at)) != quoted.npos;) quoted.replace(at, 1, "\\n");
-    asked.erase(quoted);
+    if (!lacking.empty()) report(text.place, "is not translated to" + lacking);
+    asked.erase(text.english);
   }
-  for (const auto& text : asked) std::cout << text << "\n  all\n";
+  for (const auto& [text, place] : asked) report(place, "shows a text that no file of texts/ has: " + text);
 }

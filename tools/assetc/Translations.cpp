@@ -42,7 +42,8 @@ class Reader {
     // The packaged files set their texts between these signs.
     if (line.find('#') != line.npos) throw std::runtime_error("a # can't be translated");
     if (!start) {
-      if (!known_.insert(line).second) throw std::runtime_error("this text is there twice");
+      const auto [first, isNew] = known_.emplace(line, place);
+      if (!isNew) throw std::runtime_error("this text stands already in " + first->second);
       all_.push_back({.english = broken(line), .place = place});
       return;
     }
@@ -54,7 +55,7 @@ class Reader {
   }
 
   std::vector<Translation> all_;
-  std::set<std::string> known_;
+  std::map<std::string, std::string> known_;  // and where
 };
 
 }  // namespace

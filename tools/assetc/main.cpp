@@ -24,7 +24,6 @@ int main(int count, char** words) {
   try {
     if (given.size() == 3 && given[0] == "build") return build(given[1], given[2]) ? 0 : 1;
     if (given.size() == 3 && given[0] == "check") return check(given[1], given[2]) ? 0 : 1;
-    if (given.size() == 2 && given[0] == "texts") return printMissingTexts(given[1]), 0;
     if (given.size() == 3 && given[0] == "sounds") return printSounds(given[1], given[2]), 0;
     if (given.size() >= 3 && given[0] == "sheet") return drawSheets(given[1], given[2], {given.begin() + 3, given.end()}), 0;
   } catch (const std::exception& e) {
@@ -33,8 +32,7 @@ int main(int count, char** words) {
   }
   std::cerr
       << "assetc build SOURCE TARGET           makes the packaged files, as far as something changed\n"
-         "assetc check SOURCE TARGET           looks for missing, cut off and unreadable ones\n"
-         "assetc texts SOURCE                  lists what the languages lack of the texts that the code shows\n"
+         "assetc check SOURCE TARGET           looks for missing, cut off and unreadable ones, and for texts without translation\n"
          "assetc sounds SOURCE TARGET          lists how loud and long the sounds are\n"
          "assetc sheet SOURCE TARGET [PATH..]  draws contact sheets to TARGET/../sheets, or one of the files whose names hold a PATH\n";
   return 2;

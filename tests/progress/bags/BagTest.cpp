@@ -6,6 +6,7 @@
 #include "progress/bags/Api.h"
 #include "progress/bags/BagService.h"
 #include "progress/bags/Commands.h"
+#include "progress/missions/MissionService.h"
 
 namespace {
 
@@ -133,6 +134,18 @@ TEST(Bag, GivesItsPrizesAlsoToWhoDoesNotSeeThem) {
     t.open("Modes");
     t.closeAll();
   }
+}
+
+TEST(Bag, OneThatCompletesAMissionLeadsToItsReward) {
+  BagOwner t;
+  DailyMission mission{.type = DailyMissionEventType::CompleteBag, .reward = 100};
+  mission.target = mission.goal = 1;
+  MissionService::get().today.begin({mission});
+  t.showFullBag();
+  t.tap("bag");
+  for (int i = 0; i < 5; ++i) t.tap("bagToOpen");
+  t.tap("getReward");
+  EXPECT_TRUE(t.sees("missionGold"));
 }
 
 TEST(Bag, ComesBackWhenItsOpeningIsNotAnswered) {

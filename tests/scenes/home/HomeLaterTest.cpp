@@ -122,6 +122,18 @@ TEST(HomeLater, TheStoresSignTellsOfWhatIsNew) {
   EXPECT_TRUE(t.sees("newItems"));
 }
 
+TEST(HomeLater, WhereOpponentsAreDrawnAtRandomNoFanBoardOpens) {
+  AtHome t;
+  delegate()->randomMatchmaking = true;
+  for (const char* page : {"Modes", "Menu"}) {
+    t.open(page);
+    t.pass(1);
+    t.tap("fans");
+    t.pass(1);
+    EXPECT_EQ(t.popups(), 0u) << page;
+  }
+}
+
 TEST(HomeLater, AdviceToUpgradeLeadsToTheSkills) {
   AtHome t;
   delegate()->page("Modes", {{"openUpgradePopup", "OK"}}, false);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Monkey.h"
+#include "Sight.h"
 #include "core/Delegate.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
@@ -163,6 +164,10 @@ TEST(TeamSheet, AFullTeamTakesNobody) {
 TEST(TeamSheet, JoinsTheTeamThatInvited) {
   TeamVisit t("bob");
   t.teams.openTeamPopup();
+  EXPECT_TRUE(t.comes([&] {
+    const Node* join = t.findText("Join");
+    return join && std::ranges::count(sight::texts(join->parent()), "1");
+  })) << "one team has invited him";
   t.tap("Join");
   t.tap("invited you");
   ASSERT_TRUE(t.comes([&] { return t.find("rank"); }));

@@ -62,6 +62,15 @@ TEST(World, RefusesInTheLanguageOfWhoAsks) {
   }
 }
 
+TEST(World, ANewNameLeavesAPlayersOwnPassword) {
+  FakeServer server;
+  server.addPlayer("ada", "secret").startWith({.diamonds = 100});
+  Person& ada = server.as("ada");
+  EXPECT_NE(ada.ask(6025, {{"username", "grace"}}).result.text("password"), "secret");
+  ada.ask(5604, {{"password", "goal7"}});
+  EXPECT_EQ(ada.ask(6025, {{"username", "ida"}}).result.text("password"), "goal7");
+}
+
 TEST(World, PushesToOnePlayerWhenItsClockIsShifted) {
   FakeServer server;
   Person &ada = server.as("ada"), &bob = server.as("bob");

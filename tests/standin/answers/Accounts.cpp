@@ -14,6 +14,7 @@ struct Accounts : Subject {
   std::map<std::string, int> owners;  // by link; a token stands for its Facebook account here
   std::set<int> rewarded;
   std::set<std::string> formerNames;
+  std::set<int> choseTheirPassword;  // a new name leaves it to them; nobody has seen the others
 
   explicit Accounts(World& world) : Subject(world) {
     for (int command : {signUp, ownerOfLink}) beforeLogin(command);
@@ -24,9 +25,10 @@ struct Accounts : Subject {
     on(ownerOfLink, [this](const Call& call) { return loginOf(call); });
     on(link, [this](const Call& call) { return addLink(call); });
     on(newName, [this](const Call& call) { return rename(call.player, call.body.text("username")); });
-    on(newPassword, [](const Call& call) {
+    on(newPassword, [this](const Call& call) {
       if (call.body.text("password").size() < 4) return refusal("A password needs at least four characters.");
       call.player.password = call.body.text("password");
+      choseTheirPassword.insert(call.player.id);
       return ok();
     });
     on(linkReward, [this](const Call& call) { return ok({{"connectedBefore", rewarded.contains(call.player.id)}, {"gold", linkGold}}); });
@@ -78,7 +80,7 @@ struct Accounts : Subject {
     if (name.empty() || (owner && owner != &player)) return refusal("That name is taken.");
     if (!player.pay(nameChangePrice)) return refusal("You don't have enough diamond.");
     formerNames.insert(toLower(std::exchange(player.name, name)));
-    player.password = secretWord(12);
+    if (!choseTheirPassword.contains(player.id)) player.password = secretWord(12);
     return ok({{"username", name}, {"password", player.password}});
   }
 
@@ -86,6 +88,7 @@ struct Accounts : Subject {
     archive("owners", owners);
     archive("rewarded", rewarded);
     archive("formerNames", formerNames);
+    archive("choseTheirPassword", choseTheirPassword);
   }
 };
 

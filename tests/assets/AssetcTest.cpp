@@ -81,9 +81,10 @@ TEST_F(Assetc, LetsSeveralBuildsRunAtOnce) {
 TEST_F(Assetc, ChecksForPlatesAndForWhatIsCutOffOrBlank) {
   write("art/pictures/own.tsv", "red.png box fill=#f00 x=0\nblue1.png box fill=none\n");
   ASSERT_EQ(tool("build").status, 0);
+  fs::resize_file(target() / "texture-sd/red.png", 50);
   const auto answer = tool("check");
   EXPECT_NE(answer.status, 0);
   for (const auto* fault : {"red.png: is cut off", "blue1.png: is blank", "blue2.png: has no drawing in art/pictures/",
-                            "blue1.png: differs in size from red.png"})
+                            "texture-sd/red.png: can't be read", "blue1.png: differs in size from red.png"})
     EXPECT_NE(answer.said.find(fault), std::string::npos) << fault << " in:\n" << answer.said;
 }

@@ -73,7 +73,7 @@ TEST(PackagedSounds, CanAllBePlayed) {
 
 TEST_F(Assetc, HearsWhatIsWrongWithASound) {
   write("assets.tsv",
-        "{good,silent,cut,late,click,long}.wav\tsound\t~0.3 s\tTried\tother\t\n"
+        "{good,silent,cut,late,click,long,torn}.wav\tsound\t~0.3 s\tTried\tother\t\n"
         "{loop,jump}.mp3\tmusic\t~0.5 s\tTried\tother\t\n");
   write("art/pictures/own.tsv", "");
   const auto folder = root_ / "source/plain/audio";
@@ -84,6 +84,8 @@ TEST_F(Assetc, HearsWhatIsWrongWithASound) {
   writeWav(folder / "cut.wav", [](double t) { return std::max(-1., std::min(1., 9 * beep(t) * (1 - 2 * t))); });
   writeWav(folder / "late.wav", [&](double t) { return t < .1 ? 0 : ending(t); });
   writeWav(folder / "click.wav", [](double t) { return beep(t + .0005); });
+  writeWav(folder / "torn.wav", ending);
+  fs::resize_file(folder / "torn.wav", 20);
   writeWav(folder / "loop.mp3", beep);
   writeWav(folder / "jump.mp3", [](double t) { return t - .25; });
   ASSERT_EQ(tool("build").status, 0);
@@ -93,5 +95,6 @@ TEST_F(Assetc, HearsWhatIsWrongWithASound) {
             "audio/jump.mp3: clicks where it begins anew\n"
             "audio/late.wav: begins with silence\n"
             "audio/long.wav: is made by nothing in audio/recipes.txt or plain/\n"
-            "audio/silent.wav: is silent\n");
+            "audio/silent.wav: is silent\n"
+            "audio/torn.wav: can't be read\n");
 }

@@ -74,27 +74,27 @@ bool jumps(const Image& image) {
   return difference(image, image.width - 1, 0) > most * 1.1 + 4;
 }
 
-void checkPicture(const Asset& asset, const fs::path& target, bool drawn, bool mayReachEdge, Faults& faults) {
+void checkPicture(const Asset& asset, const fs::path& target, bool drawn, bool mayReachEdge, const Report& report) {
   for (const auto& copy : copies(asset)) {
-    const auto bytes = readFile(target / copy.path);
-    if (!bytes) continue;
-    const Image image = readPng(*bytes);
+    const auto read = readPackaged(target, copy.path, readPng, report);
+    if (!read) continue;
+    const Image& image = *read;
     const int width = static_cast<int>(std::ceil(asset.width * copy.pixelsPerPoint));
     const int height = static_cast<int>(std::ceil(asset.height * copy.pixelsPerPoint));
-    if (image.width != width || image.height != height) faults.add(copy.path, "has the wrong size");
+    if (image.width != width || image.height != height) report(copy.path, "has the wrong size");
     if (!drawn) continue;
     if (asset.isOpaque() && std::ranges::any_of(image.pixels, [](std::uint32_t p) { return p >> 24 != 255; }))
-      faults.add(copy.path, "is see-through");
-    if (asset.noted("seamless") && !asset.noted("seamless not needed") && jumps(image)) faults.add(copy.path, "jumps where it repeats");
+      report(copy.path, "is see-through");
+    if (asset.noted("seamless") && !asset.noted("seamless not needed") && jumps(image)) report(copy.path, "jumps where it repeats");
     auto parts = regions(asset);
     if (parts.empty()) parts.push_back({0, 0, asset.width, asset.height});
     for (const auto& part : parts) {
       const auto pixels = scaled(part, copy.pixelsPerPoint);
       const auto place =
           parts.size() > 1 ? " at " + std::to_string(static_cast<int>(part.x)) + "," + std::to_string(static_cast<int>(part.y)) : "";
-      if (!asset.noted("blank on purpose") && blank(image, pixels)) faults.add(copy.path + place, "is blank");
+      if (!asset.noted("blank on purpose") && blank(image, pixels)) report(copy.path + place, "is blank");
       if (!mayReachEdge && !asset.isOpaque() && copy.path == copies(asset).front().path && cutOff(image, pixels))
-        faults.add(copy.path + place, "is cut off at an edge");
+        report(copy.path + place, "is cut off at an edge");
     }
   }
 }
@@ -151,6 +151,7 @@ bool check(const fs::path& source, const fs::path& target) {
     if (studio.reachesEdge(recipe.drawing)) reaching.insert(recipe.file);
   }
   Faults faults;
+  const Report report = [&](const std::string& where, const std::string& what) { faults.add(where, what); };
   eachInThreads(list.assets.size(), [&](size_t i) {
     const Asset& asset = list.assets[i];
     const char* missing = asset.isPicture() ? "is missing" : "is made by nothing in audio/recipes.txt or plain/";
@@ -158,9 +159,8 @@ bool check(const fs::path& source, const fs::path& target) {
       if (!fs::exists(target / copy.path)) faults.add(copy.path, missing);
     if (!asset.isPicture()) return;
     if (!drawn.contains(asset.file)) faults.add(asset.file, "has no drawing in art/pictures/");
-    checkPicture(asset, target, drawn.contains(asset.file), reaching.contains(asset.file), faults);
+    checkPicture(asset, target, drawn.contains(asset.file), reaching.contains(asset.file), report);
   });
-  const Report report = [&](const std::string& where, const std::string& what) { faults.add(where, what); };
   checkSounds(list, target, report);
   checkTexts(source, report);
   checkData(list, target, report);

@@ -51,10 +51,8 @@ void checkSounds(const List& list, const fs::path& target, const Report& report)
     const auto& asset = list.assets[i];
     if (!isSound(asset)) return;
     const auto path = copies(asset)[0].path;
-    if (auto bytes = readFile(target / path)) {
-      const auto channels = readSound(std::move(*bytes));
-      for (const auto& channel : channels) checkSound(asset, channel, [&](const char* what) { report(path, what); });
-    }
+    if (const auto channels = readPackaged(target, path, readSound, report))
+      for (const auto& channel : *channels) checkSound(asset, channel, [&](const char* what) { report(path, what); });
   });
 }
 

@@ -1,5 +1,8 @@
 #include "Files.h"
 
+#include <pwd.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
@@ -27,12 +30,19 @@ const fs::path& packagedRoot() {
   return root;
 }
 
+// Without HOME, as in some services, the system still knows; a relative path would leave the data wherever the game is started.
+fs::path home() {
+  const char* told = std::getenv("HOME");
+  if (told && *told == '/') return told;
+  const passwd* user = getpwuid(getuid());
+  return user ? user->pw_dir : "/";
+}
+
 fs::path userFolder() {
   if (const auto chosen = launchOption("data"); !chosen.empty()) return chosen;
   const char* data = std::getenv("XDG_DATA_HOME");
   if (data && *data == '/') return fs::path(data) / "online-brisko";
-  const char* home = std::getenv("HOME");
-  return fs::path(home ? home : "") / ".local/share/online-brisko";
+  return home() / ".local/share/online-brisko";
 }
 
 const fs::path& savePath() {

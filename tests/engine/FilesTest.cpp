@@ -70,4 +70,15 @@ TEST_F(Files, SaveFolderIsTheUsersUnlessOneIsChosen) {
   launchOption("data", "");
 }
 
+TEST_F(Files, AreNotSavedWhereverTheGameIsStartedThoughHomeIsUnknown) {
+  fs::create_directories(root / "here");
+  fs::current_path(root / "here");
+  unsetenv("XDG_DATA_HOME");
+  unsetenv("HOME");
+  saveFolder("");
+  EXPECT_TRUE(fs::is_empty(root / "here"));
+  std::error_code inUse;
+  fs::remove(saveFolder(), inUse);
+}
+
 }  // namespace

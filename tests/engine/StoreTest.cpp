@@ -134,10 +134,13 @@ TEST_F(Store, KeepsWhatItCouldNotReadAtFirst) {
   closeStore();
   const fs::path away = root.string() + "-away";
   fs::rename(root, away);
+  testing::internal::CaptureStderr();
   EXPECT_EQ(store().get("kept", 5), 5);
   store().set("replaced", 2);
   store().erase("erased");
-  store().flush();
+  for (int i = 0; i < 3; ++i) store().flush();
+  const std::string told = testing::internal::GetCapturedStderr();
+  EXPECT_EQ(std::ranges::count(told, '\n'), 1) << told;
   fs::rename(away, root);
   store().flush();
   EXPECT_EQ(store().get("kept", 5), 1);

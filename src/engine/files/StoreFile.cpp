@@ -62,7 +62,6 @@ void StoreFile::wipe() { execute("PRAGMA wal_checkpoint(TRUNCATE)"); }
 
 bool StoreFile::open() {
   close();
-  failure_ = SQLITE_OK;
   if (!succeeded(sqlite3_open_v2(path_.c_str(), &db_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr))) {
     close();
     return false;
@@ -110,7 +109,10 @@ bool StoreFile::writeRows(const std::set<std::string>& keys, const StoredValues&
     done = succeeded(sqlite3_step(row));
     sqlite3_reset(row);
   }
-  if (done && execute("COMMIT")) return true;
+  if (done && execute("COMMIT")) {
+    failure_ = SQLITE_OK;
+    return true;
+  }
   succeeded(sqlite3_errcode(db_));
   sqlite3_exec(db_, "ROLLBACK", nullptr, nullptr, nullptr);
   return false;

@@ -40,7 +40,7 @@ class StoreFile {
   sqlite3* db_ = nullptr;
   bool ready_ = false;     // to be written
   int patience_ = 10'000;  // milliseconds; at the start nobody waits for a frame
-  int failure_ = 0;        // the last one
+  int failure_ = 0;        // the last one, until something is written again; told only once
 };
 
 }  // namespace engine

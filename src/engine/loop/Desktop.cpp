@@ -296,6 +296,7 @@ int run(App& app, int argc, char** argv) {
     std::fprintf(stderr, "%s\n", wrong.c_str());
     return 2;
   }
+  std::signal(SIGPIPE, [](int) {});  // a reader of the log may go, or a server amid a download; the game plays on
   useMachineFonts();
   decodeAhead(true);
   Desktop desktop(app);

@@ -6,7 +6,14 @@
 namespace standin {
 namespace {
 
-constexpr const char* residentReplies[] = {"Well said, captain!", "Anyone up for a match?", "Haydi takım!", "Ich bin dabei.", "¡Vamos!"};
+// Everybody cheers in the language of his country.
+const char* cheerOf(const Player& resident) {
+  constexpr std::pair<const char*, const char*> cheers[] = {{"TR", "Haydi takım!"}, {"DE", "Ich bin dabei."}, {"ES", "¡Vamos!"},
+                                                            {"FR", "Allez !"},      {"IT", "Forza!"},         {"BR", "Vamos lá!"}};
+  for (const auto& [country, words] : cheers)
+    if (resident.country == country) return words;
+  return "Anyone up for a match?";
+}
 
 // Every member's line, with the counts of both reports.
 Body reportOn(const std::vector<Player*>& members) {
@@ -86,7 +93,7 @@ void Walls::residentAnswers(int clubId) {
     if (world.roll(3) == 0)
       say(*resident, std::to_string(1 + world.roll(20)), ChatStruct::smiley);
     else
-      say(*resident, world.pick(residentReplies));
+      say(*resident, cheerOf(*resident));
   });
 }
 

@@ -116,11 +116,11 @@ void AudioManager::checkWillResumeAudioOnFirstTouch() {
 void sound(std::string_view name, float volume) { AudioManager::getInstance()->playEffect(name, volume); }
 
 MusicHush::MusicHush() {
-  ++AudioManager::getInstance()->hushes;
+  ++AudioManager::getInstance()->hushes_;
   AudioManager::getInstance()->applyMusicVolume();
 }
 
 MusicHush::~MusicHush() {
-  --AudioManager::getInstance()->hushes;
+  --AudioManager::getInstance()->hushes_;
   AudioManager::getInstance()->applyMusicVolume();
 }

@@ -39,14 +39,14 @@ class AudioManager {
   AudioManager() { init(); }
   void init();
   void applyMusicVolume();
-  bool musicSilent() const { return muted || musicMuted || hushes > 0; }
+  bool musicSilent() const { return muted || musicMuted || hushes_ > 0; }
 
   bool resumeOnFirstTouch = false;
   bool musicPlaying = false;
   bool musicMuted = false;
   bool muted = false;
   int musicId = -1;
-  int hushes = 0;
+  int hushes_ = 0;
   float musicVolume = 1;
   float masterVolume = 1;
   double lastPopupSoundTime = -1;

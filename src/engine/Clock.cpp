@@ -96,9 +96,9 @@ void runTimer(TimerSpec& t) {
 
 Timer startTimer(Alive::Token owner, float s, bool again, std::function<void()> fn) {
   Timer timer;
-  timer.spec = std::make_shared<TimerSpec>(TimerSpec{std::move(owner), frameTime + s, {}, std::move(fn)});
-  if (again) timer.spec->interval = s;
-  timers.push_back(timer.spec);
+  timer.spec_ = std::make_shared<TimerSpec>(TimerSpec{std::move(owner), frameTime + s, {}, std::move(fn)});
+  if (again) timer.spec_->interval = s;
+  timers.push_back(timer.spec_);
   return timer;
 }
 
@@ -107,10 +107,10 @@ Timer after(Alive::Token owner, float s, std::function<void()> fn) { return star
 Timer every(Alive::Token owner, float s, std::function<void()> fn) { return startTimer(std::move(owner), s, true, std::move(fn)); }
 
 void Timer::stop() {
-  if (spec) spec->end();
+  if (spec_) spec_->end();
 }
 
-bool Timer::running() const { return spec && spec->running(); }
+bool Timer::running() const { return spec_ && spec_->running(); }
 
 void beginFrame(float dt) {
   frameTime += dt;
@@ -152,8 +152,8 @@ double Backoff::next() {
   // A source of its own: waiting for a server must not disturb the draws of the game.
   static std::minstd_rand chance(driven ? 1 : std::random_device{}());
   constexpr double pauses[] = {1, 2, 4, 8, 16, 30};
-  const double pause = pauses[tries];
-  tries = std::min(tries + 1, int(std::size(pauses)) - 1);
+  const double pause = pauses[tries_];
+  tries_ = std::min(tries_ + 1, int(std::size(pauses)) - 1);
   return pause * std::uniform_real_distribution(.8, 1.2)(chance);
 }
 

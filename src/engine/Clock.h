@@ -27,7 +27,7 @@ class Timer {
 
  private:
   friend Timer startTimer(Alive::Token, float, bool, std::function<void()>);
-  std::shared_ptr<struct TimerSpec> spec;
+  std::shared_ptr<struct TimerSpec> spec_;
 };
 Timer after(Alive::Token owner, float s, std::function<void()> fn);
 Timer every(Alive::Token owner, float s, std::function<void()> fn);
@@ -44,10 +44,10 @@ struct Deadline {
 class Backoff {
  public:
   double next();
-  void reset() { tries = 0; }
+  void reset() { tries_ = 0; }
 
  private:
-  int tries = 0;
+  int tries_ = 0;
 };
 
 }  // namespace engine

@@ -38,7 +38,7 @@ std::vector<int> robotEmotesFor(GameEndOutcome outcome) {
 
 void MatchChat::step(float dt) {
   const MatchContext& context = match_.context;
-  robotEmoteClock += dt;
+  robotEmoteClock_ += dt;
   if (!context.matchOver) endSmileyTimer = 0;
   if (context.setup.robotMatch) letRobotEmote(dt);
   if (chatOpen && (context.matchOver || context.endShown || !match_.start.players.known())) cancelChat();
@@ -168,8 +168,8 @@ void MatchChat::showSmiley(int emote, bool mine) {
     if (auto& computer = match_.computer.offlineAI) computer->smileyAnswerToPlayer(emote);
     match_.hints.hideArrow();
   } else {
-    if (context.opponentGone || (context.setup.robotMatch && robotEmoteClock < robotPause)) return;
-    robotEmoteClock = 0;
+    if (context.opponentGone || (context.setup.robotMatch && robotEmoteClock_ < robotPause)) return;
+    robotEmoteClock_ = 0;
   }
 
   std::vector<Speaker> speakers = chatActors(mine ? context.mySide : context.opponentSide());

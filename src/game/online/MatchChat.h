@@ -47,5 +47,5 @@ class MatchChat {
   Match& match_;
   Node* chatPanel = nullptr;
   MyTextField* chatField = nullptr;
-  float robotEmoteClock = 1, endSmileyTimer = 0;
+  float robotEmoteClock_ = 1, endSmileyTimer = 0;
 };

@@ -47,12 +47,12 @@ FortuneWheel::FortuneWheel(bool special, const WheelPrizes& prizes) : isSpecial(
     goldFlash->opacity(200);
     goldFlash->run(forever(sequence(fadeTo(100, .75f, ease::inOut(2)), fadeTo(200, .75f, ease::inOut(2)))));
   }
-  bottom = add<Sprite>(file("Bottom"));
+  bottom_ = add<Sprite>(file("Bottom"));
   disc = add<Node>();
   Sprite* face = disc->add<Sprite>({.height = .8_h}, file("Top"));
-  bottom->scale(face->scale() * (special ? 1.02f : 1.03f));
-  cap = add<Sprite>({.anchor = {.5f, .45f}, .height = .125_h}, file("Center"));
-  pointer = add<Sprite>({.at = {0, -.645_h}, .anchor = {.5f, .25f}, .height = .1_h, .hidden = true}, file("Tick"));
+  bottom_->scale(face->scale() * (special ? 1.02f : 1.03f));
+  cap_ = add<Sprite>({.anchor = {.5f, .45f}, .height = .125_h}, file("Center"));
+  pointer_ = add<Sprite>({.at = {0, -.645_h}, .anchor = {.5f, .25f}, .height = .1_h, .hidden = true}, file("Tick"));
   for (int i = 0; i < WheelMotion::sections; ++i) addSection(i, prizes[size_t(i)]);
   motion.ticked = [] { sound("kix.wav"); };
   setCustomRotation(0);
@@ -88,31 +88,31 @@ void FortuneWheel::addSection(int i, const Prize& prize) {
 void FortuneWheel::showMotion() {
   disc->turn(motion.rotation);
   for (Sprite* bulb : bulbs) bulb->turn(-motion.rotation);
-  pointer->turn(motion.pointerAngle);
+  pointer_->turn(motion.pointerAngle);
 }
 
 void FortuneWheel::setCustomRotation(float tilt) {
   const float k = tilt / fullTilt;
   leanBack(tilt);
-  bottom->standOut(-.055_h * k);
-  bottom->pos({0, (k - 1) * .015_h});
-  cap->standOut(.005_h * k);
+  bottom_->standOut(-.055_h * k);
+  bottom_->pos({0, (k - 1) * .015_h});
+  cap_->standOut(.005_h * k);
   for (Sprite* bulb : bulbs) bulb->standOut(.005_h * k);
 }
 
 void FortuneWheel::selected() {
   motion.pointerActive = true;
-  pointer->visible(true);
-  pointer->run(moveTo({0, -.445_h}, .25f, ease::out(3)));
+  pointer_->visible(true);
+  pointer_->run(moveTo({0, -.445_h}, .25f, ease::out(3)));
   if (!goldFlash) return;
   goldFlash->stopActions();
   std::exchange(goldFlash, nullptr)->run(sequence(fadeTo(0, .1f), removeSelf()));
 }
 
-void FortuneWheel::startedSpinning() { cap->run(flicker(cap, .2f)); }
+void FortuneWheel::startedSpinning() { cap_->run(flicker(cap_, .2f)); }
 
 void FortuneWheel::endedSpinning(int section) {
-  cap->stopActions();
-  cap->picture(file("Center", true));
+  cap_->stopActions();
+  cap_->picture(file("Center", true));
   sectionContents[size_t(section)]->run(blink(8, 2));
 }

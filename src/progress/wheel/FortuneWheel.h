@@ -28,10 +28,10 @@ class FortuneWheel : public Node {
   void addSection(int i, const Prize& prize);
 
   Sprite* goldFlash = nullptr;
-  Sprite* bottom = nullptr;
+  Sprite* bottom_ = nullptr;
   Node* disc = nullptr;
-  Sprite* cap = nullptr;
-  Sprite* pointer = nullptr;
+  Sprite* cap_ = nullptr;
+  Sprite* pointer_ = nullptr;
   std::array<Sprite*, WheelMotion::sections> bulbs{};
   std::array<Node*, WheelMotion::sections> sectionContents{};
 };

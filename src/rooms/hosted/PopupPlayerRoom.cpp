@@ -107,8 +107,8 @@ void PopupPlayerRoom::show() {
     return;
   }
   const Json& room = state.room();
-  if (room.dump() == drawnRoom) return;  // a new panel would lose the finger on a button
-  drawnRoom = room.dump();
+  if (room.dump() == drawnRoom_) return;  // a new panel would lose the finger on a button
+  drawnRoom_ = room.dump();
   if (panel) panel->remove();
   panel = content()->add<Node>();
 
@@ -163,7 +163,8 @@ void PopupPlayerRoom::showSeat(const Json& room, Seat seat) {
   else
     addStanding("Not ready", badNews);
   if (state.owner() && !room.flag("playing"))
-    addKey(place, {0, -.23_h}, orangeKey, "Kick", [] { PlayerRooms::getInstance()->kickGuest(); }, .058_h);
+    addKey(
+        place, {0, -.23_h}, orangeKey, "Kick", [] { PlayerRooms::getInstance()->kickGuest(); }, .058_h);
 }
 
 void PopupPlayerRoom::showSeries(const Json& room) {

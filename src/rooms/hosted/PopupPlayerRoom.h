@@ -36,7 +36,7 @@ class PopupPlayerRoom : public OnlyPopup<PopupPlayerRoom> {
 
   RoomState& state = RoomState::held();
   Node* panel = nullptr;  // the left side, made anew at every change
-  std::string drawnRoom;
+  std::string drawnRoom_;
   Vec2 panelSize{};
   CustomScrollNode* chatList = nullptr;
   MyTextField* messageField = nullptr;

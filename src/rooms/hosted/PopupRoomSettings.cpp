@@ -68,7 +68,7 @@ void PopupRoomSettings::addPages() {
                              "popup/friendsNew/tabDeactive.png", tr(plans[i].title), [this, i] { showPage(i); });
     button->setLabelOffset({});
     tabs.push_back({button, content()->add<Node>()});
-    rowsOnPage = 0;
+    rowsOnPage_ = 0;
     (this->*plans[i].fill)(tabs.back().rows);
   }
 }
@@ -181,8 +181,8 @@ void PopupRoomSettings::fillCharacters(Node* page) {
 // ---- Rows
 
 Vec2 PopupRoomSettings::nextRowPlace() {
-  const Vec2 place{0, 84_u - 26_u * float(rowsOnPage)};
-  ++rowsOnPage;
+  const Vec2 place{0, 84_u - 26_u * float(rowsOnPage_)};
+  ++rowsOnPage_;
   return place;
 }
 
@@ -199,11 +199,11 @@ void PopupRoomSettings::row(Node* in, const char* title, Option& option, Fn onCh
   TextStyle letters = option.longText ? look(11_u).boxed({150_u, 22_u}) : look(11_u).within(144_u);
   letters.shrink = option.longText;
   made->valueLabel->style(letters);
-  optionRows[&option] = made;
+  optionRows_[&option] = made;
 }
 
 void PopupRoomSettings::showValues() {
-  for (auto [option, shown] : optionRows)
+  for (auto [option, shown] : optionRows_)
     if (shown->selected() != option->selectedIndex) shown->select(option->selectedIndex);
 }
 

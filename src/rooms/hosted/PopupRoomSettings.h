@@ -49,8 +49,8 @@ class PopupRoomSettings : public PopupBase {
   bool readOnly = false;
   std::optional<RoomRules> settings;
   std::vector<Tab> tabs;
-  std::map<const Option*, OptionRow*> optionRows;
-  int rowsOnPage = 0;
+  std::map<const Option*, OptionRow*> optionRows_;
+  int rowsOnPage_ = 0;
   MyTextField* nameField = nullptr;
   MyTextField* passwordField = nullptr;
 };

@@ -16,7 +16,7 @@ int usualLeague() { return isBarredFromAmateurs() ? leagueId::star : leagueId::a
 
 void openSeasonRooms(Fn willClose) { openPopup<PopupSeasonRooms>(std::move(willClose)); }
 
-PopupRooms::Memory PopupSeasonRooms::memory;
+PopupRooms::Memory PopupSeasonRooms::remembered_;
 
 void PopupSeasonRooms::build() {
   int& first = delegate()->match.roomType;

@@ -5,7 +5,7 @@
 
 class PopupSeasonRooms : public PopupRooms {
  public:
-  PopupSeasonRooms() : PopupRooms(memory, Counts::fresh) {}
+  PopupSeasonRooms() : PopupRooms(remembered_, Counts::fresh) {}
 
  private:
   void build() override;
@@ -13,6 +13,6 @@ class PopupSeasonRooms : public PopupRooms {
   void enter(int position) override;
   void turnAwayFromAmateurs();
 
-  static Memory memory;
+  static Memory remembered_;
   int amateurIndex = -1;
 };

@@ -9,10 +9,10 @@
 
 void openSpecialRooms(Fn willClose) { openPopup<PopupSpecialRooms>(std::move(willClose)); }
 
-PopupRooms::Memory PopupSpecialRooms::memory;
+PopupRooms::Memory PopupSpecialRooms::remembered_;
 
 void PopupSpecialRooms::forget() {
-  memory = {};
+  remembered_ = {};
   cachedLeagueList.clear();
 }
 
@@ -33,8 +33,8 @@ void PopupSpecialRooms::showLeagues() {
       cards.push_back(row->strip()->add<SpecialRoom>(league, *kind));
 
   std::ranges::stable_sort(cards, std::greater(), [](const RoomCard* card) {
-    const auto known = memory.countsByLeague.find(card->terms.leagueId);
-    return known == memory.countsByLeague.end() ? 0 : known->second.total();
+    const auto known = remembered_.countsByLeague.find(card->terms.leagueId);
+    return known == remembered_.countsByLeague.end() ? 0 : known->second.total();
   });
   showRooms(std::move(cards));
   delegate()->match.roomType = leagueId::amateur;

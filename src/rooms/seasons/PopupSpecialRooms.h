@@ -5,7 +5,7 @@
 
 class PopupSpecialRooms : public PopupRooms {
  public:
-  PopupSpecialRooms() : PopupRooms(memory, Counts::kept) {}
+  PopupSpecialRooms() : PopupRooms(remembered_, Counts::kept) {}
   static void forget();  // another account or server has other rooms
 
  private:
@@ -13,6 +13,6 @@ class PopupSpecialRooms : public PopupRooms {
   void showLeagues();
   void enter(int position) override;
 
-  static Memory memory;
+  static Memory remembered_;
   static inline std::vector<Json> cachedLeagueList;
 };

@@ -47,7 +47,7 @@ Ref<Node> Splash::createScene() { return make<Splash>(); }
 void Splash::build() {
   OfflineProfile::leave();
   GameManager::returnedToSplash();
-  art = content()->add<TitleArt>(logoFile());
+  art_ = content()->add<TitleArt>(logoFile());
   buildLabels();
   onTouch({.began = [this](const Touch&) {
     touched();
@@ -101,7 +101,7 @@ void Splash::showServerList() {
 }
 
 void Splash::openServerList() {
-  stage = Stage::choosingServer;
+  stage_ = Stage::choosingServer;
   auto* list = new PopupServerList;
   list->onChoose(guard(alive, [this](const std::string& host, int port) {
     ServerManager::getInstance()->chooseServer(host, port);
@@ -112,7 +112,7 @@ void Splash::openServerList() {
 }
 
 void Splash::playOffline() {
-  stage = Stage::goingOffline;
+  stage_ = Stage::goingOffline;
   OfflineProfile::enter(guard(alive, [overlay = Busy()] { delegate()->page("Modes", true); }));
 }
 
@@ -123,8 +123,8 @@ void Splash::backToServerList(std::string title, std::string message) {
 
 // What happens first decides where the page leads; whatever else breaks on the way is of no interest any more.
 void Splash::endWith(std::string title, std::string message, Fn then) {
-  if (std::exchange(stage, Stage::leaving) == Stage::leaving) return;
-  chain.reset();
+  if (std::exchange(stage_, Stage::leaving) == Stage::leaving) return;
+  chain_.reset();
   statusLabel->visible(false);
   tapLabel->visible(false);
   DialogSimpleAlert::show(std::move(title), std::move(message), guard(alive, [this, then] { run(sequence(delay(.1f), call(then))); }));
@@ -133,7 +133,7 @@ void Splash::endWith(std::string title, std::string message, Fn then) {
 // ---- The connection
 
 void Splash::startWithServer() {
-  stage = hasAccount() ? Stage::connecting : Stage::atTitle;
+  stage_ = hasAccount() ? Stage::connecting : Stage::atTitle;
   if (!hasAccount()) return startAnim();
   lobby().listenConnection(SocketTCP::Connected, guard(alive, [this] { lobbyConnected(); }));
   lobby().listenConnection(SocketTCP::CouldNotConnect, guard(alive, [this] { connectionFailed(); }));
@@ -150,8 +150,8 @@ void Splash::showStatus(std::string text) {
 }
 
 void Splash::lobbyConnected() {
-  if (stage != Stage::connecting) return;
-  stage = Stage::atTitle;
+  if (stage_ != Stage::connecting) return;
+  stage_ = Stage::atTitle;
   statusLabel->stopActions();
   statusLabel->run(fadeTo(0, .25f));
   run(sequence(delay(.5f), call([this] {
@@ -163,7 +163,7 @@ void Splash::lobbyConnected() {
 
 // Whoever comes back to a waiting title finds it as it was.
 void Splash::connectionLost() {
-  if (delegate()->justResumed && stage < Stage::loggingIn)
+  if (delegate()->justResumed && stage_ < Stage::loggingIn)
     delegate()->page("Splash");
   else
     connectionFailed();
@@ -174,13 +174,13 @@ void Splash::connectionFailed() { backToServerList(tr("Connection Error"), tr("C
 // ---- The title
 
 void Splash::startAnim() {
-  if (!animDone) art->play([this] { animCompleted(); });
+  if (!animDone) art_->play([this] { animCompleted(); });
 }
 
 void Splash::animCompleted() {
   if (std::exchange(animDone, true)) return;
-  art->settle();
-  run(sequence(delay(1), call([this] { art->sweep(); })));
+  art_->settle();
+  run(sequence(delay(1), call([this] { art_->sweep(); })));
   if (delegate()->justLoggedIn) return;
   sound("splash.wav");
   flash();
@@ -193,7 +193,7 @@ void Splash::flash() {
 }
 
 void Splash::touched() {
-  if (stage != Stage::atTitle) return;
+  if (stage_ != Stage::atTitle) return;
   if (animDone) {
     sound("but1.wav");
     flashLayer->stopActions();
@@ -207,7 +207,7 @@ void Splash::touched() {
 // ---- Logging in
 
 void Splash::splashToRegister() {
-  stage = hasAccount() ? Stage::loggingIn : Stage::leaving;
+  stage_ = hasAccount() ? Stage::loggingIn : Stage::leaving;
   if (!hasAccount()) return delegate()->page("Register");
   statusLabel->visible(false);
   tapLabel->stopActions();
@@ -215,7 +215,7 @@ void Splash::splashToRegister() {
   tapLabel->text(tr("Logging In"));
   tapLabel->visible(true);
   if (LoginGuard::allows()) return logIn();
-  stage = Stage::leaving;
+  stage_ = Stage::leaving;
   tapLabel->visible(false);
   delegate()->multiLogin(true);
 }
@@ -238,9 +238,9 @@ void Splash::logIn() {
 
 void Splash::loggedIn(const Json& result) {
   takeLoginResult(result);
-  chain = std::make_unique<StartupChain>(
+  chain_ = std::make_unique<StartupChain>(
       alive, StartupChain::toHomePage(), [this](float percent) { showDownload(percent); }, [this] { connectionFailed(); });
-  chain->start();
+  chain_->start();
 }
 
 void Splash::showDownload(float percent) {
@@ -253,7 +253,7 @@ void Splash::showDownload(float percent) {
 // Behind the server list there is only the way out; what lies on it closes as usual.
 void Splash::back() {
   const auto& open = PopupManager::getInstance()->openStack();
-  if (stage != Stage::choosingServer)
+  if (stage_ != Stage::choosingServer)
     Page::back();
   else if (open.size() < 2)
     delegate()->showExitDialog();

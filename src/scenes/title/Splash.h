@@ -55,12 +55,12 @@ class Splash : public Page {
     loggingIn,
     leaving,  // after a message, or for the register page
   };
-  Stage stage = Stage::arriving;
+  Stage stage_ = Stage::arriving;
   bool animDone = false;
-  TitleArt* art = nullptr;
+  TitleArt* art_ = nullptr;
   Label* statusLabel = nullptr;  // what is being connected
   Label* tapLabel = nullptr;     // what the player may do, or waits for
   Box* flashLayer = nullptr;
   engine::Timer masterWait{};  // for the list of servers
-  std::unique_ptr<StartupChain> chain;
+  std::unique_ptr<StartupChain> chain_;
 };

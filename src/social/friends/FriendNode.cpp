@@ -147,11 +147,11 @@ void FriendNode::showDelete(bool show, bool animate) {
 }
 
 void FriendNode::initRequestButtons() {
-  rejectButton = addButton(contentNode, {.at = {.92f * plate_.w, 0}, .height = .7f * plate_.h, .name = "reject"},
-                           "popup/friendsNew/reject.png", action(Outcome::rejected));
-  acceptButton = addButton(contentNode, {.at = {.77f * plate_.w, 0}, .height = .7f * plate_.h, .name = "accept"},
-                           "popup/friendsNew/accept.png", action(Outcome::accepted));
-  acceptButton->noTapSound = true;
+  rejectButton_ = addButton(contentNode, {.at = {.92f * plate_.w, 0}, .height = .7f * plate_.h, .name = "reject"},
+                            "popup/friendsNew/reject.png", action(Outcome::rejected));
+  acceptButton_ = addButton(contentNode, {.at = {.77f * plate_.w, 0}, .height = .7f * plate_.h, .name = "accept"},
+                            "popup/friendsNew/accept.png", action(Outcome::accepted));
+  acceptButton_->noTapSound = true;
 }
 
 void FriendNode::initAddUser() {
@@ -180,8 +180,8 @@ void FriendNode::fadeNode() {
   };
   fade(addButton_, outcome != Outcome::added);
   fade(deleteButton, false);
-  fade(acceptButton, outcome != Outcome::rejected);
-  fade(rejectButton, outcome != Outcome::accepted);
+  fade(acceptButton_, outcome != Outcome::rejected);
+  fade(rejectButton_, outcome != Outcome::accepted);
   if (outcome != Outcome::open && outcome != Outcome::added) setCascadeOpacity(contentNode, 150);
 }
 

@@ -41,7 +41,7 @@ class FriendNode : public Node {
   Node* contentNode;
   Rect plate_;
   ButtonImage* deleteButton = nullptr;
-  ButtonImage* acceptButton = nullptr;
-  ButtonImage* rejectButton = nullptr;
+  ButtonImage* acceptButton_ = nullptr;
+  ButtonImage* rejectButton_ = nullptr;
   ButtonImage* addButton_ = nullptr;
 };

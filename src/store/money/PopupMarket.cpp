@@ -156,7 +156,7 @@ void PopupMarket::addTopBar() {
 
 void PopupMarket::updateGoldAndDiamond() {
   const auto& user = *UserSettings::getInstance();
-  goldBar->button->setText(intFormat(std::max(0, saturatedDifference(user.getGold(), goldInTheAir))));
+  goldBar->button->setText(intFormat(std::max(0, saturatedDifference(user.getGold(), goldInTheAir_))));
   diamondBar->updateValue();
   const int diamonds = user.getDiamond();
   for (int packet = 0; packet < IAPManager::goldPackets; ++packet)
@@ -194,7 +194,7 @@ void PopupMarket::buy(int packet) {
 void PopupMarket::animatePurchase(int packet, int goldBefore) {
   animating = true;
   popup->closableByBackKey = false;
-  goldInTheAir = std::max(0, saturatedDifference(UserSettings::getInstance()->getGold(), std::max(0, goldBefore)));
+  goldInTheAir_ = std::max(0, saturatedDifference(UserSettings::getInstance()->getGold(), std::max(0, goldBefore)));
   updateGoldAndDiamond();
 
   ButtonImage* bought = cards[packet].button;
@@ -219,12 +219,12 @@ void PopupMarket::sendCoins(int packet) {
   fly(content(), {.from = strip->pos() + cards[packet].button->pos(),
                   .to = goldBar->pos() + Vec2{-.37f * counter.x, .05f * counter.y},
                   .coins = 20 + 5 * packet,
-                  .amount = goldInTheAir,
+                  .amount = goldInTheAir_,
                   .every = .1f,
                   .landed =
                       [this](int part) {
                         sound("but3.wav");
-                        goldInTheAir -= part;
+                        goldInTheAir_ -= part;
                       },
                   .done = [this] { after(alive, .25f, [this] { endAnimation(); }); },
                   .launched = [] { sound("gather.wav"); },
@@ -236,7 +236,7 @@ void PopupMarket::sendCoins(int packet) {
 void PopupMarket::endAnimation() {
   for (Card& card : cards) card.cover->run(fadeTo(0, .25f));
   animating = false;
-  goldInTheAir = 0;
+  goldInTheAir_ = 0;
   popup->closableByBackKey = true;
   EventManager::getInstance()->checkIfCompletedEvent(EventManager::PurchaseGold);
   EventManager::getInstance()->checkIfCompletedEvent(EventManager::PurchaseDiamond);

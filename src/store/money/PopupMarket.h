@@ -41,6 +41,6 @@ class PopupMarket : public OnlyPopup<PopupMarket> {
   CurrencyBar* goldBar = nullptr;
   CurrencyBar* diamondBar = nullptr;
   bool animating = false;
-  int goldInTheAir = 0;             // the player's already, but not yet on the counter
+  int goldInTheAir_ = 0;            // the player's already, but not yet on the counter
   engine::Weak<PopupBase> dialog_;  // the latest that it has opened
 };

@@ -74,20 +74,20 @@ class StorePage : public Page {
   void popTick();
   PurchaseOutcomes outcomes();
 
-  Outfit outfit = Outfit::stored();
+  Outfit outfit_ = Outfit::stored();
   StoreData data;
   StoreTab currentTab = StoreTab::Head;
   StoreOffer offer;
-  Alive tabSwitch = Alive::under(alive);
-  std::string lastPack;  // its key
+  Alive tabSwitch_ = Alive::under(alive);
+  std::string lastPack_;  // its key
   int lastBoughtX2 = 0;
   int lastBoughtStadium = 0;
   bool glassesOverMask = false;
-  bool tickIsDue = false;  // once the tab stands again
+  bool tickIsDue_ = false;  // once the tab stands again
 
   StoreScrollPanel* tabBar = nullptr;
   ItemRow* row = nullptr;
-  Node* pointer = nullptr;  // under the tile in the centre: one of the next three
+  Node* pointer_ = nullptr;  // under the tile in the centre: one of the next three
   Sprite* selectedArrow = nullptr;
   Sprite* discountArrow = nullptr;
   ButtonImageWithText* infoButton = nullptr;
@@ -100,7 +100,7 @@ class StorePage : public Page {
   ButtonImageWithText* useButton = nullptr;
   ButtonImageWithText* goldDisplay = nullptr;
   ButtonImageWithText* diamondDisplay = nullptr;
-  std::optional<Busy> entering;
+  std::optional<Busy> entering_;
 };
 
 // ---- Layout
@@ -127,7 +127,7 @@ void StorePage::build() {
   SpecialProductManager::getInstance()->onDataReceived(alive, [this] {
     if (sellsSpecialProducts()) row->refill();
   });
-  entering = Busy();
+  entering_ = Busy();
 }
 
 StoreTab StorePage::startTab() const {
@@ -135,8 +135,8 @@ StoreTab StorePage::startTab() const {
   const std::string wanted = params.contains("Nav") ? params.at("Nav") : "";
   if (wanted == "X2" && delegate()->featureOn("boosts")) return StoreTab::X2;
   if (wanted == "Discount") return StoreTab::Discount;
-  if (outfit.worn.kombin > 0) return StoreTab::Combine;
-  return outfit.wearsMask() ? StoreTab::Mask : StoreTab::Head;
+  if (outfit_.worn.kombin > 0) return StoreTab::Combine;
+  return outfit_.wearsMask() ? StoreTab::Mask : StoreTab::Head;
 }
 
 void StorePage::addRow() {
@@ -144,10 +144,10 @@ void StorePage::addRow() {
   row = content()->add<ItemRow>({.at = {rowCentre(), -70_u}, .name = "row"});
   row->onItemSelected = [this](const StoreOffer& selected) { onItemSelected(selected); };
 
-  pointer = content()->add<Node>({.hidden = true});
-  selectedArrow = pointer->add<Sprite>({.height = 33.5_u}, "page/store/selected-arrow.png");
-  discountArrow = pointer->add<Sprite>({.at = {0, -5_u}, .hidden = true});
-  infoButton = addButton(pointer, {.height = 33.5_u, .name = "info"}, "page/store/selected-arrow.png", "?", [this] { explain(); });
+  pointer_ = content()->add<Node>({.hidden = true});
+  selectedArrow = pointer_->add<Sprite>({.height = 33.5_u}, "page/store/selected-arrow.png");
+  discountArrow = pointer_->add<Sprite>({.at = {0, -5_u}, .hidden = true});
+  infoButton = addButton(pointer_, {.height = 33.5_u, .name = "info"}, "page/store/selected-arrow.png", "?", [this] { explain(); });
   infoButton->labelFitH(15_u);
   infoButton->setLabelOffset({0, -3_u});
 
@@ -221,7 +221,7 @@ void StorePage::step(float) {
 void StorePage::entered() {
   delegate()->mainSocket->connectToLobby({});
   refresh();
-  entering.reset();
+  entering_.reset();
 }
 
 void StorePage::refresh() {
@@ -230,7 +230,7 @@ void StorePage::refresh() {
 
 void StorePage::choose(const TabInfo& tab) {
   if (tab.tab == currentTab) return;
-  glassesOverMask = tab.tab == StoreTab::Gozluk && outfit.wearsMask();
+  glassesOverMask = tab.tab == StoreTab::Gozluk && outfit_.wearsMask();
   currentTab = tab.tab;
   Bridge::getInstance()->reportGAIEvent("Store", tab.analytics, "");
   if (sellsSpecialProducts() && !data.specialListLoaded())
@@ -243,8 +243,8 @@ void StorePage::updateNav() {
   row->stopMoving();
   tabBar->dimButtons();
   tabBar->updateNewItemBadges();
-  tabSwitch.renew();
-  after(tabSwitch, .1f, [this, overlay = Busy()]() mutable {
+  tabSwitch_.renew();
+  after(tabSwitch_, .1f, [this, overlay = Busy()]() mutable {
     overlay.end();
     openTab();
   });
@@ -254,15 +254,15 @@ std::unique_ptr<TabTiles> StorePage::makeTiles() {
   const int wanted = std::atoi(std::exchange(delegate()->pageParams["item"], "0").c_str());
   switch (currentTab) {
     case StoreTab::Ozel:
-      return std::make_unique<PowerPackTab>(lastPack);
+      return std::make_unique<PowerPackTab>(lastPack_);
     case StoreTab::X2:
       return std::make_unique<SpecialProductTab>(currentTab, data.boosters, lastBoughtX2 > 0 ? lastBoughtX2 : wanted);
     case StoreTab::Stadium:
       return std::make_unique<SpecialProductTab>(currentTab, data.stadiumItems, lastBoughtStadium);
     case StoreTab::Discount:
-      return std::make_unique<CosmeticTab>(outfit);
+      return std::make_unique<CosmeticTab>(outfit_);
     default:
-      return std::make_unique<CosmeticTab>(*infoOf(currentTab), outfit);
+      return std::make_unique<CosmeticTab>(*infoOf(currentTab), outfit_);
   }
 }
 
@@ -270,12 +270,12 @@ void StorePage::openTab() {
   const bool plinths = sellsSpecialProducts() || currentTab == StoreTab::Ozel;
   const float lowered = plinths ? .035_h : 0;
   centerBg->visible(!plinths);
-  pointer->visible(true);
-  pointer->pos({rowCentre(), -98_u - lowered});
+  pointer_->visible(true);
+  pointer_->pos({rowCentre(), -98_u - lowered});
   tabBar->showCurrent(currentTab);
   row->show(makeTiles(), -9_u - lowered);
 
-  if (std::exchange(tickIsDue, false)) {
+  if (std::exchange(tickIsDue_, false)) {
     popTick();
     // No question stands before a pack, so the second of two quick taps would buy another.
     purchaseButton->disabled = true;
@@ -289,7 +289,7 @@ void StorePage::openTab() {
 
 void StorePage::onItemSelected(const StoreOffer& selected) {
   offer = selected;
-  if (offer.tab == StoreTab::Ozel) lastPack = offer.product.key;
+  if (offer.tab == StoreTab::Ozel) lastPack_ = offer.product.key;
   purchaseButton->visible(offer.step == StoreOffer::Step::Buy);
   watchButton->visible(offer.step == StoreOffer::Step::Watch);
   useButton->visible(offer.step == StoreOffer::Step::Use);
@@ -315,9 +315,9 @@ void StorePage::updateWatchButton() {
 }
 
 void StorePage::use() {
-  if (offer.kind->is("head")) outfit.showFace();
-  outfit.wear(*offer.kind, offer.item.id);
-  outfit.saveCharacter(*offer.kind);
+  if (offer.kind->is("head")) outfit_.showFace();
+  outfit_.wear(*offer.kind, offer.item.id);
+  outfit_.saveCharacter(*offer.kind);
   updateNav();
 }
 
@@ -343,11 +343,11 @@ void StorePage::onPurchased(const StoreOffer& bought) {
 
   if (bought.kind) {
     currentTab = tabOf(*bought.kind);
-    outfit.wear(*bought.kind, bought.item.id);
-    outfit.saveCharacter(*bought.kind);
+    outfit_.wear(*bought.kind, bought.item.id);
+    outfit_.saveCharacter(*bought.kind);
   }
   sound("purchase.wav");
-  tickIsDue = bought.tab == StoreTab::Ozel;  // nothing else shows that a pack was bought but a small number
+  tickIsDue_ = bought.tab == StoreTab::Ozel;  // nothing else shows that a pack was bought but a small number
   refresh();
 }
 

@@ -71,6 +71,17 @@ TEST(World, ANewNameLeavesAPlayersOwnPassword) {
   EXPECT_EQ(ada.ask(6025, {{"username", "ida"}}).result.text("password"), "goal7");
 }
 
+TEST(World, ASeasonLastsFromOneFridayEveningToTheNext) {
+  FakeServer server;
+  auto minutesLeft = [&] { return server.as("ada").ask(5610).result.number("remainingMinutes"); };
+  server.world.shift(60 * (minutesLeft() + 1));
+  EXPECT_NEAR(minutesLeft(), 7 * 24 * 60, 2);
+  server.world.shift(4 * 3600 - 120);
+  EXPECT_FALSE(server.world.weekend());
+  server.world.shift(180);
+  EXPECT_TRUE(server.world.weekend());
+}
+
 TEST(World, PushesToOnePlayerWhenItsClockIsShifted) {
   FakeServer server;
   Person &ada = server.as("ada"), &bob = server.as("bob");

@@ -1,4 +1,6 @@
 // What the home page and the lobby ask for themselves: who is online, the season's clock, a line of news, and gold for the ball.
+#include <cmath>
+
 #include "match/Bytes.h"
 #include "standin/Subject.h"
 
@@ -8,7 +10,6 @@ namespace {
 enum { newVersion = 5000, seasonState = 5610, playersOnline = 5613, newsLine = 5702, ballGold = 7700 };
 
 struct Home : Subject {
-  double seasonEnds = 0;
   int crowd = 0;  // who is online besides the world's own players
 
   explicit Home(World& world) : Subject(world) {
@@ -37,9 +38,10 @@ struct Home : Subject {
     return count;
   }
 
-  Answer season() {
-    if (world.secondsTo(seasonEnds) == 0) seasonEnds = world.now() + 12.5 * 24 * 3600;
-    const int minutes = world.secondsTo(seasonEnds) / 60;
+  // From one Friday at 20:00 to the next, as the rooms' own note tells.
+  Answer season() const {
+    constexpr int hour = 3600, week = 7 * 24 * hour, firstFriday = 44 * hour;  // time began on a Thursday
+    const int minutes = int(week - std::fmod(world.now() - firstFriday, week)) / 60;
     return ok({{"remainingDays", minutes / (24 * 60)},
                {"remainingHours", minutes / 60},
                {"remainingMinutes", minutes},

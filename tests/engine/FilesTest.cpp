@@ -76,9 +76,10 @@ TEST_F(Files, AreNotSavedWhereverTheGameIsStartedThoughHomeIsUnknown) {
   unsetenv("XDG_DATA_HOME");
   unsetenv("HOME");
   saveFolder("");
-  EXPECT_TRUE(fs::is_empty(root / "here"));
+  const fs::path own = saveFolder();
+  EXPECT_TRUE(fs::is_empty(root / "here")) << own;
   std::error_code inUse;
-  fs::remove(saveFolder(), inUse);
+  fs::remove(own, inUse);
 }
 
 }  // namespace

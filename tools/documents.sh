@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
 # Finds what the documents name and nobody has: paths, and names of the code. One with "Hello" in it is made up.
-cd "$(dirname "$0")/.." || exit 1
+cd "$(dirname "$(readlink -f "$0")")/.." || exit 1
 documents=(ARCHITECTURE.md README.md assets/README.md tests/standin/README.md)
 words=$(grep -hoE '`[^`]+`|^// .*|#include "[^"]+"' "${documents[@]}" | grep -oE '[^] `"(),[]+' | sed 's/\.$//' | grep -v Hello | sort -u)
 

@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
 # tools/monkey.sh [minutes] [processes]: the monkey plays the whole game with fresh seeds, under the sanitizers.
 # Each finding leaves its output, moves and picture in build/monkey/. MONKEY_MOVES sets the length of one run.
-cd "$(dirname "$0")/.." || exit 1
+cd "$(dirname "$(readlink -f "$0")")/.." || exit 1
 minutes=${1:-10}
 processes=${2:-$(nproc)}
 . tools/setup.sh

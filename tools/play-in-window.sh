@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
 # Plays the real program in a window, by mouse and keys: into an offline match, then two programs against each other through the
 # stand-in server. It goes by what --describe tells of the screen, never by the time. Pictures and logs stay in build/window/.
-cd "$(dirname "$0")/.." || exit 1
+cd "$(dirname "$(readlink -f "$0")")/.." || exit 1
 . tools/setup.sh
 . tools/window.sh || exit 1
 need $packages $window_packages

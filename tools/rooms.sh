@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
 # Who may include whom. Prints every include that leaves its room without leave.
-cd "$(dirname "$0")/.." || exit 1
+cd "$(dirname "$(readlink -f "$0")")/.." || exit 1
 features='game|scenes|store|account|rooms|teams|social|progress'
 base='core|net|ui|engine|platform|match'
 bad=$(grep -rnE '^\s*#include "' src --include='*.h' --include='*.cpp' | awk -v features="$features" -v base="$base" '

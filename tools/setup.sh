@@ -28,6 +28,7 @@ build() {
   shift 2
   [ -t 1 ] || quiet=--quiet  # a log needs no progress
   export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+  [ -w "$HOME/." ] || export CCACHE_DIR=${CCACHE_DIR:-$PWD/build/ccache}  # services have no home to keep it in
   mkdir -p build
   (
     flock -n 9 || { echo "Waiting for another build of this folder."; flock 9; }

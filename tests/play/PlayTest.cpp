@@ -18,6 +18,7 @@ add_custom_target(both ALL COMMAND sh ${CMAKE_SOURCE_DIR}/make.sh)
 )";
 constexpr const char* make = R"(
 mkdir under-way || exit 1  # two at once would spoil each other's files
+mkdir -p "${CCACHE_DIR:-$HOME/.cache/ccache}" || exit 1  # as the compiler's cache does
 sleep $(cat ../../pause)
 echo '#!/bin/sh
 echo "$(basename "$0") $* in $(cd "$(dirname "$0")/../.." && pwd), process $$"' >online-brisko
@@ -66,6 +67,11 @@ TEST_F(PlayScript, BuildsWhereItStandsAlsoOnceRenamedOrCopied) {
   fs::remove(renamed / "build/play/online-brisko");
   EXPECT_EQ(startedIn(copy), "online-brisko  in " + copy.string());
   EXPECT_FALSE(fs::exists(renamed / "build/play/online-brisko"));
+}
+
+TEST_F(PlayScript, BuildsWithoutAHomeFolder) {
+  setenv("HOME", "/proc/nobody", 1);
+  EXPECT_EQ(startedIn(root), "online-brisko  in " + root.string());
 }
 
 TEST_F(PlayScript, BuildsOnceAtATimeAndSaysWhenItTakesAWhile) {

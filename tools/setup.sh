@@ -31,7 +31,7 @@ build() {
   [ -w "$HOME/." ] || export CCACHE_DIR=${CCACHE_DIR:-$PWD/build/ccache}  # services have no home to keep it in
   mkdir -p build
   (
-    flock -n 9 || { echo "Waiting for another build of this folder."; flock 9; }
+    flock -n 9 || { echo "Waiting for another build like this."; flock 9; }
     # CMake builds where it was first called, also from a folder that was renamed or copied since.
     [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$dir/CMakeCache.txt" 2>/dev/null)" -ef . ] || rm -rf "$dir"
     mkdir -p "$dir"
@@ -40,5 +40,5 @@ build() {
     fi
     # shellcheck disable=SC2086
     cmake --build "$dir" ${JOBS:+-j "$JOBS"} --target $targets -- -k 0 $quiet
-  ) 9>build/lock || exit 1
+  ) 9>"$dir.lock" || exit 1
 }

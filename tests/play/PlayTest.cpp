@@ -82,6 +82,16 @@ TEST_F(PlayScript, BuildsOnceAtATimeAndSaysWhenItTakesAWhile) {
   EXPECT_NE(two.said.find("Building what has changed."), two.said.npos) << two.said;
 }
 
+TEST_F(PlayScript, DoesNotWaitForTheBuildOfTheTests) {
+  const Answer answer = run("cd '" + root.string() + R"(' && rm pause && mkfifo pause
+    bash -c '. tools/setup.sh; build check both' &
+    exec 8>pause  # from here on the other build is under way, and ends when it hears of it
+    rm pause; echo 0 >pause
+    timeout 30 ./play
+    echo 0 >&8; exec 8>&-; wait)");
+  EXPECT_NE(answer.said.find("online-brisko"), answer.said.npos) << answer.said;
+}
+
 // A signal to the script is to reach the game; but --stats counts from the start of the game's own process.
 TEST_F(PlayScript, BecomesTheGameUnlessItsStartIsMeasured) {
   auto becomesTheGame = [this](const std::string& switches) {

@@ -92,9 +92,7 @@ Node* rays(Node* in, float wait) {
   return wheel;
 }
 
-}  // namespace fx
-
-void fx::sparkle(Sprite* on, float size, Sparkle how) {
+void sparkle(Sprite* on, float size, Sparkle how) {
   auto* glint = on->parent()->add<Sprite>({.z = on->z() + 1, .height = size}, "page/purchase/shine.png");
   glint->opacity(0);
   auto appear = [glint, how, box = on->box()] {
@@ -104,3 +102,5 @@ void fx::sparkle(Sprite* on, float size, Sparkle how) {
   };
   glint->run(forever(sequence(delay(how.pause + .1f * float(roll(15))), call(appear), delay(.5f), fadeTo(0, .5f))));
 }
+
+}  // namespace fx

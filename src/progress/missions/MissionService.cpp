@@ -116,7 +116,7 @@ void MissionService::setTodaysMissions() {
       diamondRewardCollected = false;
     } else {
       today.missions.clear();
-      if (!reply.silent) logInAnew(page);
+      if (!undecided(reply)) logInAnew(page);
     }
     fetch_.end(reply.ok);
   };

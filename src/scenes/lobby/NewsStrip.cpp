@@ -14,14 +14,15 @@ constexpr int newsFreshMinutes = 15;
 constexpr const char* arabicNews = "انضم إلى المسابقة الآن واربح مكافآت في الموسم! يمكنك إرسال الشكاوى والاقتراحات الخاصة بك إلى ";
 
 std::string newsText;
-double lastNewsMinutes = 0;  // since the epoch
+double lastNewsMinutes = 0;  // since the epoch, when the text was asked for
+engine::Weak<LabelMarqueeNode> newsStrip;
 
-void fetchNews(engine::Weak<LabelMarqueeNode> strip) {
-  ask(account, command::newsLine, {}, [strip](const Reply& reply) {
-    if (reply.silent) lastNewsMinutes = 0;  // also when the lobby was left first: the next visit asks again
+void fetchNews() {
+  ask(account, command::newsLine, {}, [askedAt = engine::wholeEpochMinutes()](const Reply& reply) {
+    if (!reply.silent) lastNewsMinutes = askedAt;
     if (!reply.whole.isText("news")) return;
     newsText = cut(reply.whole.text("news"), longestNews);
-    if (strip) strip->setString(newsText);
+    if (newsStrip) newsStrip->setString(newsText);
   });
 }
 
@@ -31,8 +32,8 @@ void addNewsStrip(Node* in, Place place, float height) {
   auto* strip = in->add<LabelMarqueeNode>(std::move(place))->init({.stripColor = {0, 0, 0}, .height = height});
   if (LocalizationManager::getInstance()->arabic) return strip->setString(arabicNews + serverSettings().supportAddress);
   if (engine::minutesSince(lastNewsMinutes) <= newsFreshMinutes) return strip->setString(newsText);
-  lastNewsMinutes = engine::wholeEpochMinutes();
-  fetchNews(strip);
+  newsStrip = strip;
+  fetchNews();
 }
 
 void forgetNewsLine() {

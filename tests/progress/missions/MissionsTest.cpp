@@ -244,6 +244,10 @@ TEST(Missions, ALostOrOddReplyEndsInAMessageAndTheNextTryWorks) {
     ASSERT_TRUE(t.comes([] { return Play::popups() == 0; }));
   }
   t.server.answer(command::missions, {});
+  t.server.refuse(command::assignMissions, "Server is busy");
+  openMissions();
+  t.tap("Okay");
+  t.server.answer(command::assignMissions, {});
   drawMissions(t);
 }
 

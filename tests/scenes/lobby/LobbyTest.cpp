@@ -67,6 +67,15 @@ TEST_F(Lobby, AsksForNewsEveryQuarterOfAnHour) {
   EXPECT_TRUE(sees("Welcome"));
 }
 
+TEST_F(Lobby, ShowsTheNewsThoughTheLastVisitEndedBeforeTheyCame) {
+  server.mute(command::newsLine);
+  open("Menu");
+  open("Splash");
+  server.mute(command::newsLine, false);
+  open("Menu");
+  EXPECT_TRUE(sees("Welcome"));
+}
+
 TEST_F(Lobby, OpensTheRoomsThatALinkNames) {
   d->match.roomType = leagueId::star;
   open("Menu", {{"openPenalty", "OK"}, {"openPlay", "OK"}});

@@ -43,15 +43,12 @@ constexpr ConfigNumber configNumbers[] = {
     {.name = "bombMinTime", .usual = 3},
     {.name = "bombMaxTime", .usual = 9, .least = 1, .leftOut = LeftOut::zero, .comesWith = "bombMinTime"},
     {.name = "oneDiamondForGolds", .usual = 0, .leftOut = LeftOut::zero},
-    // A reply has these two as switches.
-    {.name = "friendBetDelay", .usual = 300},
-    {.name = "facebookInvite", .usual = 1},
 };
 
 }  // namespace
 
 std::map<std::string, int, std::less<>> Delegate::defaultNumbers() {
-  std::map<std::string, int, std::less<>> usual;
+  std::map<std::string, int, std::less<>> usual{{"friendBetDelay", 300}, {"facebookInvite", 1}};  // a reply has these as switches
   for (const ConfigNumber& number : configNumbers) usual.emplace(number.name, number.usual);
   return usual;
 }

@@ -29,7 +29,7 @@ class RoomState {
   void changed(const Json& push);  // of the room
   void lost();                     // the server has forgotten the user
   void clear();                    // without `onChanged`
-  void leave();                    // by the user's wish, also without it
+  void leave();                    // likewise; what is still on its way about that room is not heard any more
 
   void said(const std::string& text);  // by the user
   void heard(const Json& push);

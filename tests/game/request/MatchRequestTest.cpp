@@ -90,6 +90,19 @@ TEST_F(MatchRequest, NoAndWithdrawalEndOnBothSidesAndTheFourthIsHeldBack) {
   EXPECT_TRUE(countRequestTo(bobsId));
 }
 
+TEST_F(MatchRequest, NeitherWaitsForOneWhoHasGone) {
+  const Body toAda{{"fid", server.player("ada").idText()}};
+  ASSERT_TRUE(bob.ask(command::requestMatch, toAda).ok);
+  ASSERT_TRUE(sees("bob wants to play"));
+  bob.connected = false;
+  EXPECT_TRUE(comes([] { return popups() == 0; }, 15));
+
+  openMatchRequest(bobsId);
+  request();
+  ASSERT_TRUE(waits());
+  EXPECT_TRUE(sees("Friend rejected your match request.", 15));
+}
+
 TEST_F(MatchRequest, JoinsTheLobbyAnewEvenWhereThePageWouldNot) {
   ASSERT_FALSE(d->hasNeedToConnectLobby());
   ASSERT_TRUE(hears(Session::JoinLobby, 2));  // the login's and the home page's

@@ -11,6 +11,7 @@ struct MatchRequests : Subject {
     int number;
     int friendId;  // 0: anybody of the team
     Json settings;
+    double bothSeen;  // when last
   };
   std::map<int, Wish> wishes;  // by who asks
   int made = 0;
@@ -22,6 +23,22 @@ struct MatchRequests : Subject {
     hear(withdraw, [this](const Call& call) { takeBack(call.player); });
   }
 
+  // Somebody has gone and left the other waiting; a line that only broke is back sooner.
+  void step() override {
+    constexpr double longestAbsence = 10;
+    auto isAway = [this](int id) { return id && world.presence(*world.find(id)) == Presence::Away; };
+    std::vector<int> over;
+    for (auto& [askerId, wish] : wishes) {
+      if (!isAway(askerId) && !isAway(wish.friendId)) wish.bothSeen = world.now();
+      if (world.now() - wish.bothSeen > longestAbsence) over.push_back(askerId);
+    }
+    for (int askerId : over) {
+      const Player& asker = *world.find(askerId);
+      takeBack(asker);
+      world.push(asker, rejected, plain(emptyObject()));
+    }
+  }
+
   Answer ask(Player& asker, const Json& settings) {
     const int friendId = settings.number("fid");
     const int bet = settings.number("goldValue");
@@ -29,7 +46,7 @@ struct MatchRequests : Subject {
     if (friendId && !other) return refusal("Game is not available.");
     if (!asker.canPay({.gold = bet})) return refusal("You don't have enough gold.");
     takeBack(asker);
-    wishes.emplace(asker.id, Wish{++made, friendId, settings});
+    wishes.emplace(asker.id, Wish{++made, friendId, settings, world.now()});
     if (friendId) world.push(*other, requested, plain({{"userid", asker.idText()}, {"username", asker.name}, {"goldValue", bet}}));
     if (other && other->resident) answerSoon(*other, asker.id, friendId ? 3 : 10);
     return ok();
@@ -44,7 +61,7 @@ struct MatchRequests : Subject {
     return nullptr;
   }
 
-  // A resident who is away never answers.
+  // One who is away doesn't answer.
   void answerSoon(Player& resident, int askerId, double seconds) {
     world.after(seconds, [this, &resident, askerId, number = made] {
       if (!wishes.contains(askerId) || wishes.at(askerId).number != number) return;

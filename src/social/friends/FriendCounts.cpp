@@ -44,7 +44,7 @@ void FriendCounts::select(FriendsTab tab) {
 
 void FriendCounts::updateCounts() {
   auto* manager = FriendManager::getInstance();
-  friends_.count->text(to_string(manager->getTotalFriendCount()));
+  if (manager->knowsFriends()) friends_.count->text(to_string(manager->getTotalFriendCount()));
   manager->getFriendRequestCount(guard(alive, [this](int count) {
     requestCount = count;
     requests_.count->text(to_string(count));

@@ -77,6 +77,7 @@ void FriendManager::init() {
   for (Alive* requests : {&friendsFetch_, &requestsFetch_, &search_}) requests->renew();
   friends.clear();
   friendRequests.clear();
+  friendsKnown = false;
   friendCountAdjustment = 0;
   listedRequestCount = 0;
   pendingRequestCount = 0;
@@ -113,6 +114,7 @@ bool FriendManager::processFriendsJSON(const Json& reply) {
   auto listed = friendsIn(reply);
   if (!listed) return false;
   friends = std::move(*listed);
+  friendsKnown = true;
   friendCountAdjustment = 0;
   return true;
 }

@@ -26,6 +26,7 @@ class FriendManager {
   // Afresh; likewise never after a failure. The server tells the newest announcement's id along with the requests, if there is one.
   void fetchPendingCounts(std::function<void(int requests, std::optional<int> announcement)> done);
   int pendingRequests() const { return pendingRequestCount; }
+  bool knowsFriends() const { return friendsKnown; }  // else the next count is of no use
   int getTotalFriendCount() const;
   int getFacebookFriendCount() const;
 
@@ -48,6 +49,7 @@ class FriendManager {
 
   std::vector<Friend> friends;
   std::vector<Friend> friendRequests;
+  bool friendsKnown = false;
   int friendCountAdjustment = 0;  // approved since the list was fetched
   int listedRequestCount = 0;
   int pendingRequestCount = 0;

@@ -188,6 +188,17 @@ TEST(Friends, ARequestThatArrivesAtTheEmptyListIsListed) {
   EXPECT_FALSE(t.findText("You have no friend requests"));
 }
 
+TEST(Friends, NobodyIsToldThatHeHasNoneBeforeTheyAreCounted) {
+  SocialWorld t("bob");
+  FriendManager::openFriendPopup(true);
+  ASSERT_TRUE(t.sees("Friend Requests"));
+  EXPECT_TRUE(t.findText("-"));
+  EXPECT_FALSE(t.findText("0"));
+  t.tap("friendsTab");
+  ASSERT_TRUE(t.sees("You don't have any friends"));
+  EXPECT_TRUE(t.findText("0"));
+}
+
 TEST(Friends, TwoRequestsThatCrossLeaveNone) {
   SocialWorld t("cem");
   ASSERT_TRUE(t.server.as("bob").ask(command::addFriend, {{"fid", t.server.player("cem").id}}).ok);

@@ -3,7 +3,7 @@
 #include "core/Ask.h"
 #include "core/Busy.h"
 #include "core/Delegate.h"
-#include "core/Stored.h"
+#include "core/LoginGuard.h"
 #include "core/Words.h"
 #include "engine/Clock.h"
 #include "net/SocketTCP.h"
@@ -70,19 +70,6 @@ void tellOfFriendRequest(const std::string& username) {
     DialogSimpleAlert::show(tr("Friend Request"), tr("%s wants to be your friend.", username));
 }
 
-// Two devices with one account would throw each other out for ever: the automatic login looks at this count.
-void countMultiLogin() {
-  constexpr double window = 120;  // seconds
-  Stored<double> until("multiLoginEnableTime"), tries("multiLoginTryCount");
-  StoreTogether together;
-  if (engine::Deadline::epoch(until, window).left() <= 0) {
-    until = engine::wholeEpochSeconds() + window;
-    tries = 1;
-  } else if (tries < 3) {
-    tries = tries + 1;
-  }
-}
-
 }  // namespace
 
 void Delegate::listenToConnection() {
@@ -108,7 +95,7 @@ void Delegate::tellOfMatchLine(const std::string& title, const std::string& mess
 void Delegate::multiLogin(bool fromSplash) {
   if (pageState == pages::Register || (pageState == pages::Splash && !fromSplash) || match.tutorialMatch || multiLoginShowing) return;
   multiLoginShowing = true;
-  countMultiLogin();
+  LoginGuard::countClash();
   mainSocket->killSocket();
   showWayOut(tr("Logged on Another Device"), tr("An account can not log on from multiple devices at the same time."),
              fromSplash ? "Intro" : "Splash", true);

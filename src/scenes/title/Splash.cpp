@@ -1,6 +1,5 @@
 #include "Splash.h"
 
-#include "LoginGuard.h"
 #include "LoginResult.h"
 #include "StartupChain.h"
 #include "TitleArt.h"
@@ -13,6 +12,7 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/LocalizationManager.h"
+#include "core/LoginGuard.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
 #include "net/SocketTCP.h"

@@ -1,0 +1,37 @@
+#include "core/LoginGuard.h"
+
+#include "core/Stored.h"
+#include "engine/Clock.h"
+
+namespace {
+
+// In seconds. What lies further ahead was written by a clock that was wrong.
+constexpr double clashWindow = 120, loginRest = 900;
+constexpr int mostClashes = 2;
+
+Stored<double> windowEnd() { return Stored<double>("multiLoginEnableTime"); }
+Stored<double> clashes() { return Stored<double>("multiLoginTryCount"); }
+Stored<double> restUntil() { return Stored<double>("multiLoginBanTime"); }
+
+bool isAhead(double time, double longest) { return engine::Deadline::epoch(time, longest).left() > 0; }
+
+}  // namespace
+
+void LoginGuard::countClash() {
+  StoreTogether together;
+  if (!isAhead(windowEnd(), clashWindow)) {
+    windowEnd() = engine::wholeEpochSeconds() + clashWindow;
+    clashes() = 1;
+  } else if (clashes() <= mostClashes) {
+    clashes() = clashes() + 1;
+  }
+}
+
+bool LoginGuard::allows() {
+  if (isAhead(restUntil(), loginRest)) return false;
+  if (clashes() <= mostClashes || !isAhead(windowEnd(), clashWindow)) return true;
+  StoreTogether together;
+  restUntil() = engine::wholeEpochSeconds() + loginRest;
+  windowEnd() = 0;
+  return false;
+}

@@ -69,6 +69,12 @@ TEST_F(Assetc, TellsTheLineOfAFaultAndMakesTheRest) {
 
   write("art/tpl/box.svg", "<svg><g fill='#f00'><rect width='9' height='9' outline='2'/></g></svg>");
   EXPECT_NE(tool("build").said.find("own.tsv:1: box: the border of <rect> would get lost"), std::string::npos);
+
+  write("art/tpl/missing.svg", "<svg><rect");
+  EXPECT_NE(tool("build").said.find("later.png: " + (root_ / "source/art/tpl/missing.svg").string()), std::string::npos);
+  write("art/pictures/own.tsv", "");
+  write("assets.tsv", "{red,red}.png\tpicture\t9x9\tTwo boxes\town\t\n");
+  EXPECT_NE(tool("build").said.find("texture/red.png is listed twice"), std::string::npos);
 }
 
 TEST_F(Assetc, LetsSeveralBuildsRunAtOnce) {

@@ -10,7 +10,7 @@
 #include <iostream>
 #include <map>
 #include <mutex>
-#include <set>
+#include <stdexcept>
 #include <thread>
 
 namespace {
@@ -71,7 +71,8 @@ bool run(const std::vector<Job>& jobs, const fs::path& target) {
       return known != before.end() && known->second == digestOf(job) && fs::exists(target / file);
     });
     if (!fresh) stale.push_back(&job);
-    for (const auto& file : job.files) after[file] = fresh ? digestOf(job) : 0;
+    for (const auto& file : job.files)
+      if (!after.emplace(file, fresh ? digestOf(job) : 0).second) throw std::runtime_error(file + " is listed twice");
   }
   for (const auto& [file, digest] : before)
     if (!after.contains(file)) fs::remove(target / file);

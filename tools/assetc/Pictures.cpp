@@ -73,18 +73,18 @@ std::vector<Job> pictureJobs(const fs::path& source) {
     const Asset& asset = *pictures[i];
     std::vector<Part> parts;
     const auto found = recipes.find(asset.file);
+    std::string place;
     try {
       if (found == recipes.end())
         parts.push_back({studio.draw("missing", {{"name", escaped(asset.file)}}, asset.width, asset.height)});
       else
         for (const auto* recipe : found->second) {
+          place = recipe->where + ": ";
           const auto area = recipe->region.value_or(Region{0, 0, asset.width, asset.height});
           parts.push_back({studio.draw(recipe->drawing, recipe->values, area.width, area.height), static_cast<int>(area.x * 2),
                            static_cast<int>(area.y * 2)});
         }
-    } catch (const std::exception& e) {
-      failures[i] = found->second.front()->where + ": " + e.what();
-    }
+    } catch (const std::exception& e) { failures[i] = place + e.what(); }
     for (const auto& copy : copies(asset)) jobs[i].files.push_back(copy.path);
     jobs[i].digest = digestOf(parts, fonts);
     jobs[i].make = [list, &asset, parts = std::move(parts), failure = failures[i]] {

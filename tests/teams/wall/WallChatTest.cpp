@@ -212,9 +212,7 @@ TEST(WallChat, FindsAChatThatHasMoved) {
 
 TEST(WallChat, AKickWhileTheLineIsAwayEndsTheWall) {
   WallWorld t;
-  t.club.roles[t.bob.id] = "captain";
-  t.club.roles[t.ada.id] = "member";
-  ASSERT_TRUE(t.openWall());
+  ASSERT_TRUE(t.openWallUnderBob());
   t.server.drop(chatLine);
   ASSERT_TRUE(t.server.as("bob").ask(command::teamMembership, {{"clanid", t.club.id}, {"userid2", t.ada.id}, {"action", "remove"}}).ok);
   EXPECT_TRUE(t.sees("You were kicked from the team."));
@@ -222,9 +220,7 @@ TEST(WallChat, AKickWhileTheLineIsAwayEndsTheWall) {
 
 TEST(WallChat, OnlyARealKickSendsThePlayerAway) {
   WallWorld t;
-  t.club.roles[t.bob.id] = "captain";
-  t.club.roles[t.ada.id] = "member";
-  ASSERT_TRUE(t.openWall());
+  ASSERT_TRUE(t.openWallUnderBob());
   EXPECT_FALSE(t.find("teamSettings"));
   const int asked = t.server.times(command::teamDetail);
   t.walls.post(t.club, MessageKind::info, InfoMessageStruct::key, {{"userName", "ada"}, {"type", InfoMessageType::Kicked}});

@@ -358,9 +358,7 @@ TEST(WallScreen, WhatIsSaidBehindTheTeamMatchesIsCountedThere) {
 
 TEST(WallScreen, TheHeadersButtonsFollowThePlayersRole) {
   WallWorld t;
-  t.club.roles[t.bob.id] = "captain";
-  t.club.roles[t.ada.id] = "member";
-  ASSERT_TRUE(t.openWall());
+  ASSERT_TRUE(t.openWallUnderBob());
   for (const bool leads : {true, false}) {
     const Body change{{"clanid", t.club.id}, {"userid2", t.ada.id}, {"action", leads ? "upgrade" : "downgrade"}};
     ASSERT_TRUE(t.server.as("bob").ask(command::teamMembership, change).ok);

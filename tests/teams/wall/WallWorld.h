@@ -21,6 +21,11 @@ struct WallWorld : TeamWorld {
     teams.openTeamPopup();
     return loaded();
   }
+  bool openWallUnderBob() {  // he is the captain, and the player a plain member
+    club.roles[bob.id] = "captain";
+    club.roles[ada.id] = "member";
+    return openWall();
+  }
   bool loaded() {
     if (!reachesWall()) return false;
     step(90);

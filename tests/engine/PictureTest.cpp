@@ -69,6 +69,20 @@ TEST_F(Pictures, KnowTheirSizeFromTheContentWhateverTheName) {
   EXPECT_EQ(t.missing(), std::vector<std::string>{"torn.png"});
 }
 
+// Eight pixels square, of one grey, which each scan tells anew.
+std::string inScans(int count) {
+  using namespace std::string_literals;
+  const std::string tables = "\xff\xdb\0\x43\0"s + std::string(64, 1) + "\xff\xc4\0\x14\0\x01"s + std::string(16, 0);
+  std::string jpeg = "\xff\xd8" + tables + "\xff\xc2\0\x0b\x08\0\x08\0\x08\x01\x01\x11\0"s;
+  while (count--) jpeg += "\xff\xda\0\x08\x01\x01\0\0\0\0\x7f"s;
+  return jpeg + "\xff\xd9";
+}
+
+TEST_F(Pictures, AreGivenUpWhenTheyWouldTakeForEver) {
+  EXPECT_TRUE(decodePicture(inScans(10)));
+  EXPECT_FALSE(decodePicture(inScans(1000)));
+}
+
 TEST_F(Pictures, ShowNothingWhenTheirFileHasBecomeAnother) {
   savePicture("a.png", {400, 400}, 1, [](Vec2) { return Color{255, 255, 255}; });
   page()->add<Sprite>({.at = {640, 360}}, "a.png");

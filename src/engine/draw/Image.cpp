@@ -61,13 +61,22 @@ class JpegErrors {
   std::jmp_buf start_;
 };
 
+// A picture that sharpens as it loads comes in some ten scans over all of it. With thousands a small file would take minutes.
+void giveUpAfterManyScans(j_common_ptr jpeg) {
+  constexpr int mostScans = 100;
+  if (reinterpret_cast<j_decompress_ptr>(jpeg)->input_scan_number > mostScans) jpeg->err->error_exit(jpeg);
+}
+
 Image readJpeg(FILE* file, Wanted wanted) {
   Image image;
+  jpeg_progress_mgr progress{};
+  progress.progress_monitor = giveUpAfterManyScans;
   JpegErrors errors;
   jpeg_decompress_struct jpeg{};
   jpeg.err = errors.handler();
   const bool whole = errors.without([&] {
     jpeg_create_decompress(&jpeg);
+    jpeg.progress = &progress;
     jpeg_stdio_src(&jpeg, file);
     jpeg_read_header(&jpeg, true);
     if (!fits(jpeg.image_width, jpeg.image_height)) return;

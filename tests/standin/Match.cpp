@@ -351,6 +351,10 @@ void Match::gone(int seat, const std::string& reason) {
   finish(reason, scores, !wasWinning);
 }
 
+void Match::wentHome() {
+  if (stage_ == Stage::Gathering && games_ > 0) callOff();
+}
+
 void Match::callOff() {
   enter(Stage::Over);
   tellAll(say::opponentLeft, raw());

@@ -75,7 +75,8 @@ class Match {
   void emote(const Peer& peer, std::string_view byte);
   void chat(const Peer& peer, const Json& said);
   void leave(const Peer& peer);
-  void callOff();  // the entries go back
+  void wentHome();  // one of the two: nobody waits for him to go on with the series
+  void callOff();   // the entries go back
 
   bool present(int seat) const;
   void tell(int seat, int command, const Answer& message);

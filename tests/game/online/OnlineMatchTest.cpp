@@ -128,6 +128,23 @@ TEST_P(OnEitherLine, FriendsPlayASeriesInWhichADrawCountsForNobody) {
   EXPECT_FALSE(record().nextMatchVisible || record().rematchVisible);
 }
 
+TEST_P(OnEitherLine, WhoGoesHomeEndsTheSeriesAndFindsHisStakeAgain) {
+  const int before = UserSettings::getInstance()->getGold();
+  const standin::Match& series = server.matches().make(
+      {.players = {server.player("bob").id, server.player().id}, .entry = {.gold = 100}, .prize = {.gold = 200}, .winsNeeded = 2});
+  ASSERT_NO_FATAL_FAILURE(launch(privateSetup(series)));
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  EXPECT_EQ(UserSettings::getInstance()->getGold(), before - 100);
+  bobJoins();
+  tap("home");
+  ASSERT_TRUE(arrivesOn(pages::Modes));
+  EXPECT_TRUE(comes([&] { return bob.times(command::opponentLeft) == 1; }, 5));
+  EXPECT_TRUE(comes([&] { return UserSettings::getInstance()->getGold() == before; }, 5));
+}
+
 TEST_F(OnlinePlay, TheOwnFigureAnswersAtOnceAndPowersReachTheHost) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   server.weather = {.delay = .1};

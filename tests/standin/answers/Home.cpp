@@ -2,7 +2,7 @@
 #include <cmath>
 
 #include "match/Bytes.h"
-#include "standin/Subject.h"
+#include "standin/Matches.h"
 
 namespace standin {
 namespace {
@@ -15,7 +15,10 @@ struct Home : Subject {
   explicit Home(World& world) : Subject(world) {
     beforeLogin(newVersion);
     on(newVersion, [](const Call&) { return ok(); });
-    on(playersOnline, [this](const Call&) { return raw(ByteWriter().i32(online()).take()); });
+    on(playersOnline, [this](const Call& call) {  // which no other page asks
+      if (Match* left = this->world.subject<Matches>().of(call.player)) left->wentHome();
+      return raw(ByteWriter().i32(online()).take());
+    });
     on(newsLine, [this](const Call& call) { return plain({{"news", newsFor(call)}}); });
     on(seasonState, [this](const Call&) { return season(); });
     on(ballGold, [this](const Call& call) {

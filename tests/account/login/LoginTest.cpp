@@ -28,6 +28,7 @@ TEST_F(AccountThreads, LogsInWithTheNameInSmallLetters) {
 TEST_F(AccountThreads, SaysWhyALoginFailsAndLetsTryAgain) {
   logIn("ada", "secret7");
   dismiss("Wrong password.");
+  EXPECT_TRUE(findText("•••••••"));
   EXPECT_EQ(server.times(100), 1);
 
   server.answer(100, [](const Json&) { return R"({"status":"error","error":"SERVER is full"})"; });

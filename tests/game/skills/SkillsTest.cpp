@@ -74,6 +74,11 @@ TEST_F(Skills, KeepsThemBalancedAndCountsWhatIsDue) {
   tap("750");
   EXPECT_TRUE(see("Not Enough Gold"));
   EXPECT_EQ(server.times(command::startSkillUpgrade), 0);
+
+  server.player().skills = {{"move", 10}, {"jump", 10}, {"kick", 10}, {"scale", 9}};
+  fetch();
+  UserSettings::getInstance()->setGold(1'000'000);
+  EXPECT_EQ(skills().getNotificationCount(), 1) << "the others are at their top";
 }
 
 TEST_F(Skills, TakesOnlySoundDataOfThisAccount) {

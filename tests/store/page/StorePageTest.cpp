@@ -13,6 +13,8 @@
 
 namespace {
 
+bool isOpen(Shopper& t, const char* tab) { return t.find(tab)->children()[0]->children()[0]->opacity() == 255; }
+
 TEST(StorePage, OnEveryTabAnItemIsBoughtAndWorn) {
   Shopper t;
   t.setMoney({100'000, 0});
@@ -97,7 +99,7 @@ TEST(StorePage, ADiscountedItemOpensOnItsOwnTab) {
   ASSERT_TRUE(t.rests());
   EXPECT_EQ(t.user().getSapka(), 6);
   EXPECT_EQ(t.user().getGold(), 5000 - 850);
-  EXPECT_EQ(t.find("tab Hat")->children()[0]->children()[0]->opacity(), 255);
+  EXPECT_TRUE(isOpen(t, "tab Hat"));
   EXPECT_EQ(StoreDiscountManager::getInstance()->getItemDiscount("sapka", 6), 0);
 }
 
@@ -180,6 +182,9 @@ TEST(StorePage, AHeadIsPutOnWithItsFaceInSight) {
     ASSERT_TRUE(t.rests());
   }
   ASSERT_GT(t.user().getGozluk(), 0);
+  t.open("Modes");
+  t.enterStore();
+  EXPECT_TRUE(isOpen(t, "tab Mask"));
   t.openTab("Glasses");
   t.dismiss("Masks and glasses can not be weared at the same time.");
   t.openTab("Head");

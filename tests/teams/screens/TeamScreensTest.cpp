@@ -164,10 +164,15 @@ TEST(TeamSheet, AFullTeamTakesNobody) {
 TEST(TeamSheet, JoinsTheTeamThatInvited) {
   TeamVisit t("bob");
   t.teams.openTeamPopup();
-  EXPECT_TRUE(t.comes([&] {
+  const auto invitationCounted = [&] {
     const Node* join = t.findText("Join");
     return join && std::ranges::count(sight::texts(join->parent()), "1");
-  })) << "one team has invited him";
+  };
+  EXPECT_TRUE(t.comes(invitationCounted)) << "one team has invited him";
+  t.tap("Join");
+  ASSERT_TRUE(t.sees("invited you"));
+  t.back();
+  EXPECT_FALSE(invitationCounted()) << "he has seen it";
   t.tap("Join");
   t.tap("invited you");
   ASSERT_TRUE(t.comes([&] { return t.find("rank"); }));

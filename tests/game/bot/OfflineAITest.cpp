@@ -175,6 +175,9 @@ TEST_F(Bot, AnswersEachPowerOnceWhenStrong) {
   bot->itemsWindow = true;
   EXPECT_TRUE(powersWithin(2000).empty()) << "it keeps an answer for each of the human's";
   bot->botGoalBig = true;
+  bot->features = {RoomFeature::smallGoals};
+  EXPECT_TRUE(powersWithin(500).empty()) << "the whistle makes the goals of this room small again";
+  bot->features.clear();
   EXPECT_EQ(powersWithin(500), std::vector<std::string>{"goalsmall"});
   bot->humanGoalSmall = true;
   bot->step(1);

@@ -37,6 +37,9 @@ TEST_F(PowerMenu, ARefusedPowerStaysAndTheLastOneTakesTheButtonAway) {
   EXPECT_EQ(fired, "freeze clone ");
   EXPECT_FALSE(menu->canOpen());
   menu->restoreItem("clone");
+  tap("powers");
+  EXPECT_FALSE(menu->isOpen());
+  tap("powers");
   tap("clone");
   EXPECT_EQ(fired, "freeze clone clone ");
 }
@@ -76,6 +79,12 @@ TEST_F(PowerMenu, OfferedPowersGetDearerAndNeverCostMoreThanOneHas) {
   UserSettings::getInstance()->setDiamond(5);
   menu->useSlot(1);
   EXPECT_EQ(fired, "2 3 5 ");
+
+  menu->setSelected({"freeze", "clone"});  // picked for the next match
+  menu->reset();
+  menu->useSlot(0);
+  EXPECT_EQ(fired, "2 3 5 freeze ");
+  EXPECT_EQ(timesPlayed(t, "purchase.wav"), 3);
 }
 
 TEST_F(PowerMenu, AnOfferNeedsAGapOfTwoToFiveAndNoPowersLeft) {

@@ -46,7 +46,9 @@ struct Picker : Visit {
 TEST_F(Picker, HandsOverInOrderAndRemembersThree) {
   UserSettings::getInstance()->setKombin(206);
   openPicker();
+  EXPECT_TRUE(findText("150"));
   tapAll({"freeze", "playerup", "goalsmall", "powershot", "freeze", "freeze", "plustime"});
+  EXPECT_FALSE(findText("150")) << "a tick has taken the place of the stock";
   EXPECT_TRUE(findText("more than 4 powers"));
   tapAll({"Okay", "Continue"});
   delegate()->match.roomFeatures = {RoomFeature::fireball};

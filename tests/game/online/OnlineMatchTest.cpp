@@ -2,6 +2,7 @@
 #include "game/figure/PlayerActor.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/ScoreBoard.h"
+#include "game/hud/SmileyNode.h"
 #include "game/page/Commands.h"
 #include "game/page/KeyBindings.h"
 #include "progress/missions/Api.h"
@@ -193,6 +194,7 @@ TEST_F(OnlinePlay, AnOfferedPowerThatIsRefusedComesBackWithItsDiamonds) {
   server.push(command::usePower, Body{{"item", power}, {"price", 5}}.text(), {.line = standin::Line::Match});
   ASSERT_TRUE(comes([&] { return user.getDiamond() == 5; }));
   EXPECT_EQ(dynamic_cast<ButtonImage*>(find(power))->image->tint().g, 255) << "dim, as if it could not be paid";
+  EXPECT_EQ(context().powersUsed, 0);
 }
 
 TEST_F(OnlinePlay, AGoalAndItsWhistleAreMadeUpForAfterAGap) {
@@ -217,6 +219,14 @@ TEST_F(OnlinePlay, LinesAndEmotesGoBothWays) {
   ASSERT_TRUE(comes([&] { return bob.latest(command::matchChat).text("text") == "Grüß \"dich\""; }));
   EXPECT_FALSE(game().chat.chatOpen);
 
+  SmileyNode& emotes = *game().stage.smileyNode;
+  emotes.toggle();
+  tap("write");
+  ASSERT_TRUE(comes([&] { return bob.latest(command::matchChat).flag("typing"); }));
+  EXPECT_FALSE(emotes.panelOpen);
+  back();
+  EXPECT_TRUE(comes([&] { return !bob.latest(command::matchChat).flag("typing"); })) << "he waits for no line";
+
   bob.ask(command::matchChat, {{"text", "Servus"}});
   EXPECT_TRUE(sees("Servus"));
   ASSERT_TRUE(comes([] { return !game().stage.player2->hasSmiley(); }));
@@ -224,6 +234,11 @@ TEST_F(OnlinePlay, LinesAndEmotesGoBothWays) {
   EXPECT_TRUE(comes([&] { return bob.times(command::emote) == 1; }));
   server.pushBytes(command::emote, std::string(1, '\0'));
   EXPECT_TRUE(comes([] { return game().stage.player2->hasSmiley(); }));
+
+  game().chat.openChat();
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  EXPECT_FALSE(game().chat.chatOpen) << "over the result";
 }
 
 TEST_F(OnlinePlay, EveryOfferOfARematchCanBeTurnedDownOrWithdrawn) {

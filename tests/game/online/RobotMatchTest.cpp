@@ -16,6 +16,8 @@ struct RobotMatch : OnlinePlay {
 TEST_F(RobotMatch, IsReportedOnceAndLooksLikeAnyOther) {
   ASSERT_NO_FATAL_FAILURE(playRobot());
   EXPECT_EQ(Json::parse(storedReport()).number("score2"), 3);
+  pass(40);
+  EXPECT_TRUE(context().matchStarted) << "the search goes on";
   endAt(2, 1);
   ASSERT_TRUE(resultComes());
   EXPECT_EQ(record().outcome, GameEndOutcome::Won);

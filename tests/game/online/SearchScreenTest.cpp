@@ -31,7 +31,10 @@ TEST_F(SearchScreen, OffersToExpandALongSearchAndAsksAgainWithIt) {
   tap("Expand Search");
   ASSERT_TRUE(comes([&] { return server.times(command::search) == 2; }, 30));
   EXPECT_TRUE(server.latest(command::search).flag("fullSearch"));
-  EXPECT_TRUE(findText("Expand Search"));
+  tap("Expand Search");
+  ASSERT_TRUE(comes([&] { return server.times(command::search) == 3; }, 50));
+  EXPECT_FALSE(server.latest(command::search).has("fullSearch"));
+  EXPECT_TRUE(findText("Expand Search")) << "now that the search is known to be long, from its beginning";
 }
 
 TEST_F(SearchScreen, ShowsChangingFacesUntilItIsLeftByItsMenu) {

@@ -47,8 +47,11 @@ TEST_F(PlayedResult, ComesBackAfterAProfileAndAScreenshotAndIsSharedOnce) {
   server.world.seed<standin::Teams>();
   TeamManager::getInstance()->fetchTeamData(true, [] {});
   ASSERT_TRUE(comes([] { return TeamManager::getInstance()->hasTeam(); }));
+  server.answer(command::playerRank, [](const Json&) { return R"({"status":"ok","result":{"rank":4321}})"; });
   ASSERT_NO_FATAL_FAILURE(beatBob());
   const auto& popups = PopupManager::getInstance()->openStack();
+  EXPECT_TRUE(sees("4.321")) << "the rank after the match";
+  EXPECT_TRUE(find("emotes"));
 
   tap("opponentProfile");
   ASSERT_TRUE(sees("Last Matches"));

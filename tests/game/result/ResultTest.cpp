@@ -90,6 +90,17 @@ TEST_F(Result, EachBoostersSignStandsInItsOwnRow) {
   }
 }
 
+TEST_F(Result, OnlyTheLoserStandsBeforeRed) {
+  match = {};
+  auto* view = Page::current()->content()->add<EndView>(record, match);
+  std::vector<float> redAt;
+  for (Node* part : view->figuresGroup->children())
+    if (auto* sprite = dynamic_cast<Sprite*>(part); sprite && sprite->picture() == engine::texture("popup/gameend/pbg-red.png"))
+      redAt.push_back(part->pos().x);
+  ASSERT_EQ(redAt.size(), 1u);
+  EXPECT_GT(redAt[0], 0) << "the opponent's side";
+}
+
 TEST_F(Result, PoursAndCountsAlikeAtAnyFrameRateAndAtEveryOpening) {
   match = {.stakeMatch = true, .prize = 1005};
   record.extraGold = 20;

@@ -52,6 +52,10 @@ TEST(HomeLater, TheSocialCardOpensOnRequestsWhileThereAreAny) {
   EXPECT_TRUE(t.badgeShows("socialBadge", ""));
   t.tap("social");
   EXPECT_TRUE(t.sees("friend eve"));
+  t.tap("close");
+  t.server.as("bob").ask(command::addFriend, {{"fid", t.server.player().id}});
+  t.dismiss("bob wants to be your friend.");
+  EXPECT_TRUE(t.badgeShows("socialBadge", "1"));
 }
 
 TEST(HomeLater, TheNewsThatNobodyHasReadStandOutOnce) {

@@ -59,6 +59,8 @@ TEST_F(HomePromptsThreads, AskForAnUpdateThatCannotBeRefused) {
   game.tap(game.findText("Update"));
   EXPECT_TRUE(game.findText("A New Version Is Available"));
   EXPECT_EQ(platform::activity().calls.back().args, (std::vector<platform::Value>{"https://shop.example/game"}));
+  GameManager::checkNewVersion();
+  EXPECT_TRUE(game.comes([&] { return server.times(5000) == 3; }, 5)) << "at the next visit";
 }
 
 TEST(HomePrompts, TakeTurns) {
@@ -111,6 +113,7 @@ TEST_F(HomePromptsThreads, RefreshWhatARewardTouches) {
   for (const auto& [reward, kind] : kinds) EXPECT_EQ(GameManager::fetchDataForReward(reward, 2), kind) << reward;
   EXPECT_TRUE(game.comes([&] { return server.times(5601) == profiles + 2; }));
   EXPECT_TRUE(QXAssetManager::getInstance()->newItemsAvailable());
+  EXPECT_TRUE(game.find("newItems")) << "on the store's sign";
 }
 
 TEST(HomePrompts, AskForAVoteOnceAWeek) {

@@ -62,6 +62,7 @@ TEST_F(MatchRequestsThreads, SayWhenTheGameIsGone) {
   game.dismiss("Game is not available.");
   d->acceptMatchRequest("8", {});
   game.dismiss("Game is not available.");
+  EXPECT_FALSE(d->teamWallRequest) << "the next match would be told on the wall";
   for (const char* nowhere : {R"({"status":"ok","info":{}})", R"({"status":"ok","iid":"m1","server":{"ip":"127.0.0.1"}})"}) {
     server.push(5804, nowhere);
     ASSERT_TRUE(game.comes([&] { return game.findText("Failed to retrieve game information."); }, 3)) << nowhere;

@@ -73,9 +73,10 @@ TEST_F(Popups, AKeptConfirmIsThereAndAnswersEveryTime) {
     *button ? t.tap(t.findText(button)) : back();
     EXPECT_TRUE(known) << button;
   }
+  EXPECT_EQ(std::exchange(answers, ""), "no yes no no ");
   question->destroy();
   EXPECT_FALSE(known);
-  EXPECT_EQ(answers, "no yes no no ");
+  EXPECT_EQ(answers, "");
 }
 
 TEST_F(Popups, AnAlertStandsBeforeThePageUntilItIsAnswered) {

@@ -86,14 +86,17 @@ TEST_F(TextFields, TakeWhatTheirFilterAllows) {
 
 TEST_F(TextFields, OpenTheKeyboardByATapAndCloseItByTheNext) {
   auto *left = box(-.5_h), *right = box(.5_h);
+  left->input->setPlaceHolder("Your name");
   t.tap(left);
   EXPECT_TRUE(left->input->isAttached());
   EXPECT_TRUE(delegate()->keyboardOpen);
+  EXPECT_FALSE(t.findText("Your name"));
   t.step(20);
   EXPECT_GT(page().root()->pos().y, .5_h);
   t.tap(right);  // changes over at once
   EXPECT_TRUE(right->input->isAttached());
   EXPECT_FALSE(left->input->isAttached());
+  EXPECT_TRUE(t.findText("Your name"));
   t.tap(right);
   EXPECT_FALSE(right->input->isAttached());
   t.step(20);

@@ -190,6 +190,12 @@ TEST_F(PickerOnline, APlayerRoomSetsItsSlotsAndPowers) {
   EXPECT_EQ(game().stage.popupSelectItems->selectedItems, (Keys{"freeze", "playerup"}));
 }
 
+TEST_F(PickerOnline, ExtraPowerBringsASlot) {
+  EXPECT_EQ(PowerRules::ofComingMatch().slots, 3);
+  ASSERT_NO_FATAL_FAILURE(runBooster("extra_power", Booster::extraPower));
+  EXPECT_EQ(PowerRules::ofComingMatch().slots, 4);
+}
+
 TEST(PickerOffline, HasEveryPowerAndSaysWhenTheSlotsHaveShrunk) {
   Play t;
   auto* picker = (new PopupSelectItems)->setUp();

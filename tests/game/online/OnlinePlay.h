@@ -13,6 +13,7 @@
 #include "net/SocketTCP.h"
 #include "standin/Matches.h"
 #include "standin/Person.h"
+#include "store/boosters/Api.h"
 
 inline constexpr standin::Weather poorLine{.delay = .1, .jitter = .02, .loss = .1};
 
@@ -72,6 +73,12 @@ struct OnlinePlay : Visit {
   }
   MatchSetup privateSetup(const standin::Match& made) {
     return {.params = serverParams(Json::parse(server.matches().whereIs(made).text())), .multiplayerMatch = true};
+  }
+
+  void runBooster(const char* name, Booster booster) {
+    server.player().timed[name] = server.world.now() + 900;
+    SpecialProductManager::getInstance()->getSpecialProductData(true);
+    ASSERT_TRUE(comes([=] { return SpecialProductManager::getInstance()->getX2TimeLeft(booster) > 0; }));
   }
 
   // The host's ball is put before the other side's goal line.

@@ -73,9 +73,13 @@ TEST(Kickoff, AKeyHeldThroughTheCountdownActsAtTheWhistleAndNotBefore) {
   PlayedMatch t;
   t.launch({});
   t.answer("Start");
+  const Hints& hints = t.match().hints;
+  ASSERT_TRUE(t.until([&] { return hints.arrowShown(); }, 30));
+  EXPECT_EQ(t.match().stage.tutorialArrow->pos().x, t.me().getPosition().x) << "it shows who the player is";
   t.hold(KeyAction::moveLeft);
   t.hit(KeyAction::jump);
   t.reachKickOff();
+  EXPECT_FALSE(hints.arrowShown());
   t.idle(10);
   EXPECT_LT(t.me().body.x, -150 * t.ahead() - 20);
   EXPECT_EQ(t.me().body.y, standY);

@@ -62,6 +62,16 @@ const EndRecord wonThreeToOne{.outcome = Outcome::Won,
                               .rematchVisible = true,
                               .nextMatchVisible = true};
 
+// How far from the middle the picture is shown, the user's side being the left one; 0: it isn't.
+float sideOf(const char* picture, const Node* in) {
+  if (!in->visible()) return 0;
+  const auto* sprite = dynamic_cast<const Sprite*>(in);
+  if (sprite && sprite->picture() == engine::texture(picture)) return in->toScreen({}).x - .5_w;
+  for (const Node* child : in->children())
+    if (const float at = sideOf(picture, child); at != 0) return at;
+  return 0;
+}
+
 struct Result : testing::Test {
   void tap(const std::string& name) {
     t.step(10);
@@ -90,15 +100,28 @@ TEST_F(Result, EachBoostersSignStandsInItsOwnRow) {
   }
 }
 
-TEST_F(Result, OnlyTheLoserStandsBeforeRed) {
-  match = {};
-  auto* view = Page::current()->content()->add<EndView>(record, match);
-  std::vector<float> redAt;
-  for (Node* part : view->figuresGroup->children())
-    if (auto* sprite = dynamic_cast<Sprite*>(part); sprite && sprite->picture() == engine::texture("popup/gameend/pbg-red.png"))
-      redAt.push_back(part->pos().x);
-  ASSERT_EQ(redAt.size(), 1u);
-  EXPECT_GT(redAt[0], 0) << "the opponent's side";
+TEST_F(Result, ThePotGoesToTheWinnerAndTheLoserStandsBeforeRed) {
+  match = {.multiplayerMatch = true, .stakeMatch = true, .prize = 400};
+  const auto at = [this](const char* picture) { return sideOf(picture, end->popup->content); };
+  for (bool won : {true, false}) {
+    SCOPED_TRACE(won ? "won" : "lost");
+    if (!won) {
+      record.lost();
+      std::swap(record.ownResult.goals, record.opponentResult.goals);
+    }
+    end->open(record);
+    float coinEnds = 0;
+    for (int i = 0; i < 60; ++i) {
+      t.step();
+      if (const float now = at("page/purchase/goldParticle.png"); now != 0) coinEnds = now;
+    }
+    EXPECT_EQ(coinEnds < 0, won);
+    EXPECT_EQ(at("popup/gameend/pbg-red.png") > 0, won);
+    ASSERT_TRUE(t.until([&] { return at("popup/gameend/green.png") + at("popup/gameend/red.png") != 0; }, 10));
+    EXPECT_EQ(at("popup/gameend/green.png") < 0, won);
+    EXPECT_EQ(at("popup/gameend/red.png") > 0, !won);
+    end->close();
+  }
 }
 
 TEST_F(Result, PoursAndCountsAlikeAtAnyFrameRateAndAtEveryOpening) {
@@ -183,6 +206,7 @@ TEST_F(Result, ADrawnGameOfASeriesSharesThePotAndShowsTheHistory) {
   record.matchesToWin = 2;
   end->open(record);
   ASSERT_TRUE(t.comes([&] { return t.findText("58"); }));
+  EXPECT_LT(t.findText("58")->toScreen({}).x, .5_w);
   EXPECT_EQ(server.latest(command::matchHistory).dump(), R"({"userid":"11","opponentId":"22"})");
   t.step(180);
   EXPECT_TRUE(t.findText("2 matches to win"));

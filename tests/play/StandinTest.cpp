@@ -21,8 +21,9 @@ while :; do sleep .05; done
 )";
   fs::permissions(folder / "online-brisko", fs::perms::owner_all);
   const std::string address = standin::Ports("").address;  // a free one
-  const Answer answer = run("cd " + folder.string() + " && export LD_LIBRARY_PATH=\"" + programs.string() + "\" BRISKO_SERVER=" + address +
-                            "; ./standin --data . & until [ -e started ] || ! kill -0 $!; do sleep .05; done; kill $! && wait $!");
+  const Answer answer =
+      run("cd " + folder.string() + " && export LD_LIBRARY_PATH=\"" + programs.string() + "\" BRISKO_SERVER=" + address +
+          "; ./standin --data . & until [ -e started ] || ! kill -0 $!; do sleep .05; done; kill -PIPE $!; kill $! && wait $!");
   EXPECT_EQ(answer.status, 0) << answer.said;
   EXPECT_TRUE(fs::exists(folder / "heard") && fs::file_size(folder / "heard") == 1) << answer.said;
   fs::remove_all(folder);

@@ -104,6 +104,8 @@ int main(int argc, char** argv) try {
   setenv("BRISKO_SERVER", server.address().c_str(), 1);
   setenv("BRISKO_KEY", serverSettings().key.c_str(), 1);
   setenv(platform::testStoreSwitch, "1", 1);
+  for (int number : {SIGINT, SIGTERM, SIGHUP}) signal(number, [](int) { stopped = 1; });  // before there are games to leave behind
+  signal(SIGPIPE, [](int) {});                                                            // whoever read the accounts may go
   std::set<pid_t> games;
   if (!alone) games.insert(startGame(switches));
   if (two) {
@@ -111,7 +113,6 @@ int main(int argc, char** argv) try {
     switches.insert(switches.end(), {"--at", "40,40"});  // in the middle it would hide the first
     games.insert(startGame(switches));
   }
-  for (int number : {SIGINT, SIGTERM, SIGHUP}) signal(number, [](int) { stopped = 1; });
   return serve(server, std::move(games));
 } catch (const std::exception& e) {
   std::fprintf(stderr, "%s\n", e.what());

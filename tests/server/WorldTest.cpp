@@ -82,6 +82,27 @@ TEST(World, ASeasonLastsFromOneFridayEveningToTheNext) {
   EXPECT_TRUE(server.world.weekend());
 }
 
+TEST(World, ASeasonsEndPaysItsBestAndBeginsTheNextFromZero) {
+  FakeServer server;
+  server.world.seed();
+  Player& ada = server.player("ada");
+  ada.points = 5000;
+  const Money before = ada.money();
+  const auto state = [&] { return server.as("ada").ask(5610).result; };
+  const int season = state().number("season");
+  const auto passes = [&] { server.world.shift(60 * (state().number("remainingMinutes") + 1)); };
+  passes();
+  EXPECT_EQ(state().number("season"), season + 1);
+  EXPECT_EQ(ada.points, 0);
+  EXPECT_EQ(ada.money(), (Money{before.gold, before.diamonds + 500}));
+  EXPECT_EQ(server.as("ada").ask(5612, {{"season", "last"}}).result.number("rank"), 1);
+
+  World restarted;
+  restarted.restore(server.world.saved());
+  restarted.seed();
+  EXPECT_EQ(restarted.season, season + 1);
+}
+
 TEST(World, PushesToOnePlayerWhenItsClockIsShifted) {
   FakeServer server;
   Person &ada = server.as("ada"), &bob = server.as("bob");

@@ -11,6 +11,7 @@
 #include "Lockstep.h"
 #include "Matches.h"
 #include "Secret.h"
+#include "answers/Home.h"
 #include "core/Words.h"
 #include "engine/Clock.h"
 #include "engine/Testing.h"
@@ -379,7 +380,7 @@ void FakeServer::answerBrowser(int fd, std::string_view question, const sockaddr
   if (question.starts_with("getservers\n")) {
     answer += "servers\n" + Body{{"servers", servers}}.text();
   } else if (question.starts_with("info\n")) {
-    const int players = lines() + int(world.residents().size());
+    const int players = world.subject<standin::Home>().online();
     answer += "info\n" + Body{{"t", Json::parse(question.substr(5)).number("t")}, {"name", name}, {"players", players}}.text();
   }
   ::sendto(fd, answer.data(), answer.size(), 0, reinterpret_cast<const sockaddr*>(&from), sizeof from);

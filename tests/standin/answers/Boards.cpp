@@ -1,6 +1,7 @@
 // The rankings of the season and of the fans, the champions, and everybody's last matches.
 #include <algorithm>
 
+#include "Seasons.h"
 #include "core/Words.h"
 #include "social/boards/Commands.h"
 #include "standin/Matches.h"
@@ -21,7 +22,7 @@ struct Boards : Subject {
     on(command::fanBoard, [this](const Call& call) {
       return page(call, "leaderboard", rankedBy(&Player::supporters), [](const Player* player) { return fanLine(*player); });
     });
-    on(command::playerRank, [this](const Call& call) { return rankOf(call, &Player::points); });
+    on(command::playerRank, [this](const Call& call) { return rankOf(call, pointsIn(call)); });
     on(command::fanRank, [this](const Call& call) { return rankOf(call, &Player::supporters); });
     on(command::champions, [this](const Call& call) {
       return page(call, "champions", titles, [](const auto& title) { return entry(*title.first).add("count", title.second); });
@@ -63,9 +64,15 @@ struct Boards : Subject {
     return ranking;
   }
 
+  static bool asksForLastSeason(const Call& call) { return call.body.text("season") == "last"; }
+
+  Score pointsIn(const Call& call) const {
+    if (!asksForLastSeason(call)) return &Player::points;
+    return [this](const Player& player) { return world.subject<Seasons>().lastPoints(player); };
+  }
+
   Answer seasonPage(const Call& call) const {
-    const bool last = call.body.text("season") == "last";
-    const auto points = [last](const Player& player) { return last ? player.points + player.id * 7919 % 400 : player.points; };
+    const Score points = pointsIn(call);
     return page(call, "leaderboard", rankedBy(points), [&](const Player* player) {
       return entry(*player)
           .add("points", points(*player))
@@ -83,7 +90,7 @@ struct Boards : Subject {
       return player->id == call.body.number("id", call.player.id);
     });
     if (found == ranking.end()) return refusal("There is no such player.");
-    const bool hadNoPlace = call.body.text("season") == "last" && (*found)->firstSeason >= world.season;
+    const bool hadNoPlace = asksForLastSeason(call) && (*found)->firstSeason >= world.season;
     return ok({{"players", std::to_string(ranking.size())}, {"rank", hadNoPlace ? 0 : found - ranking.begin() + 1}});
   }
 

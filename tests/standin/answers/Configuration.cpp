@@ -31,8 +31,6 @@ struct Configuration : Subject {
     beforeLogin(fetchConfiguration);
     on(fetchConfiguration, [&world](const Call&) { return ok(World::objectOf(world.configuration)); });
   }
-
-  void seed() override { world.season = 7; }
 };
 
 const Enrolled<Configuration> enrolled("configuration");

@@ -1,5 +1,6 @@
 #include "PlayedMatch.h"
 #include "core/GameManager.h"
+#include "core/UserSettings.h"
 #include "game/hud/ScoreBoard.h"
 #include "game/skills/Api.h"
 
@@ -33,6 +34,10 @@ TEST(WholeMatch, ACupLevelIsWonWithTheKeys) {
   cups->gotoMatch(0);
   t.answer("Start");
   t.reachKickOff();
+  const ScoreBoard& board = *t.match().stage.scoreBoard;
+  const auto nameOf = [&](int side) { return (side == 1 ? board.name1Label : board.name2Label)->text(); };
+  EXPECT_EQ(nameOf(t.match().context.mySide), UserSettings::getInstance()->getUsername());
+  EXPECT_EQ(nameOf(t.match().context.opponentSide()), cups->rivalName(0));
   playToTheEnd(t, 0, [&](Button button, bool down) { t.hold(KeyAction(button), down); });
   EXPECT_GT(t.ownGoals(), t.rivalGoals());
   EXPECT_GT(t.heard("kick"), 10);
@@ -201,6 +206,12 @@ TEST_F(Objective, AnExactScoreIsTickedAndOneGoalMoreFailsIt) {
   t.scoreGoal();
   EXPECT_TRUE(failed());
   EXPECT_TRUE(t.until([&] { return t.findText("Objective Failed"); }));
+}
+
+TEST_F(Objective, AnExactScoreFailsByAGoalOfTheRivalToo) {
+  begin({.exactScorePlayer = 1, .exactScoreOpponent = 0});
+  t.concedeGoal();
+  EXPECT_TRUE(failed());
 }
 
 TEST_F(Objective, ConcedingEndsAMatchThatAllowsNoGoals) {

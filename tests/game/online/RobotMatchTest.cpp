@@ -37,11 +37,14 @@ TEST_F(RobotMatch, IsReportedOnceAndLooksLikeAnyOther) {
 }
 
 TEST_F(RobotMatch, AWinWhoseReportGetsLostIsShownAndSentAgain) {
+  ASSERT_NO_FATAL_FAILURE(runBooster("x2_gold", Booster::doubleGold));
   ASSERT_NO_FATAL_FAILURE(playRobot());
   server.mute(command::matchResult);
   endAt(4, 0);
   ASSERT_TRUE(resultComes(30));
   EXPECT_EQ(record().outcome, GameEndOutcome::Won);
+  EXPECT_TRUE(record().doubleGoldOn);
+  EXPECT_FALSE(record().doubleFansOn || record().doublePointsOn);
   EXPECT_EQ(Json::parse(storedReport()).number("won"), 1);
 
   server.mute(command::matchResult, false);
@@ -163,6 +166,10 @@ TEST_F(RobotMatch, ABeginnersFifthDefeatBringsRobotsAndAnEmptyPurseNoNextMatch) 
   result().nextMatchCallback();
   EXPECT_TRUE(sees("enough gold to play in this room"));
   EXPECT_FALSE(game().search.popupSearchMatch);
+
+  ASSERT_NO_FATAL_FAILURE(runBooster("combined_ticket", Booster::combinedTicket));
+  result().nextMatchCallback();
+  EXPECT_TRUE(sees("Finding An Opponent"));
 }
 
 TEST_F(RobotMatch, IsWonWithoutPowersOnlyByWhoHasUsedNone) {

@@ -31,6 +31,7 @@ TEST_F(SearchScreen, OffersToExpandALongSearchAndAsksAgainWithIt) {
   tap("Expand Search");
   ASSERT_TRUE(comes([&] { return server.times(command::search) == 2; }, 30));
   EXPECT_TRUE(server.latest(command::search).flag("fullSearch"));
+  EXPECT_TRUE(Stored<bool>("config/fullSearch")) << "for the next start, too";
   tap("Expand Search");
   ASSERT_TRUE(comes([&] { return server.times(command::search) == 3; }, 50));
   EXPECT_FALSE(server.latest(command::search).has("fullSearch"));

@@ -127,6 +127,11 @@ TEST_F(Skills, AnUpgradeIsPaidWaitedForAndCollectedOnce) {
   startSpeed();
   ASSERT_TRUE(see("Ready In"));
   EXPECT_EQ(UserSettings::getInstance()->getGold(), 4500);
+  UserSettings::getInstance()->setDiamond(0);
+  tap(t->find("skillAction"));
+  EXPECT_TRUE(see("Not Enough Diamond"));
+  EXPECT_EQ(server.times(command::skipSkillLevel), 0);
+  t->back();
   server.world.shift(100);
   t->sleep(100);
   ASSERT_TRUE(t->comes([&] { return t->findText("Ready!") && !t->findText("Ready In"); }));

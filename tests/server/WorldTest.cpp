@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "standin/FakeServer.h"
+#include "standin/Residents.h"
 #include "standin/Subject.h"
 
 namespace standin {
@@ -101,6 +102,18 @@ TEST(World, ASeasonsEndPaysItsBestAndBeginsTheNextFromZero) {
   restarted.restore(server.world.saved());
   restarted.seed();
   EXPECT_EQ(restarted.season, season + 1);
+}
+
+TEST(World, NobodyMeetsTheSameResidentTwiceInARow) {
+  FakeServer server;
+  server.world.seed();
+  auto& residents = server.world.subject<Residents>();
+  const Player* latest = nullptr;
+  for (int i = 0; i < 50; ++i) {
+    const Player* next = &residents.opponentFor(server.player("ada"));
+    EXPECT_NE(next, latest);
+    latest = next;
+  }
 }
 
 TEST(World, PushesToOnePlayerWhenItsClockIsShifted) {

@@ -97,7 +97,9 @@ Player& Residents::opponentFor(const Player& player) {
   }
   std::ranges::stable_sort(free, {}, [&](Player* one) { return std::abs(one->supporters - player.supporters); });
   free.resize(std::min<size_t>(free.size(), 6));
-  return *world.pick(free);
+  Player*& latest = latest_[player.id];
+  if (free.size() > 1) std::erase(free, latest);
+  return *(latest = world.pick(free));
 }
 
 }  // namespace standin

@@ -13,13 +13,14 @@ class Residents : public Subject {
   void seed() override;
   void keep(Archive& archive) override { archive("settled", settled_); }
 
-  Player& opponentFor(const Player& player);  // a free one of about that strength; an empty world gets "rival"
+  Player& opponentFor(const Player& player);  // a free one of about that strength, each time another; an empty world gets "rival"
 
  private:
   void dress(Player& player, const Json& catalogue);
   void train(Player& player, int strength);
 
   bool settled_ = false;
+  std::map<int, Player*> latest_;  // whom each has met last
 };
 
 }  // namespace standin

@@ -71,12 +71,13 @@ void ZebCupManager::skipMatch() {
 // ---- Objectives
 
 void ZebCupManager::setObjectiveForCupLevel(int cup, int level) {
-  // What is saved knows only its level, so it may be another cup's: a final takes none, and the feature's text is made anew.
-  const bool again = level != 0 && !isLastCupLevel(cup, level) && CupProgress::hasSavedObjectiveForLevel(level);
+  // What is saved knows only its level, so it may be another cup's: a final takes and leaves none.
+  const bool isFinal = isLastCupLevel(cup, level);
+  const bool again = level != 0 && !isFinal && CupProgress::hasSavedObjectiveForLevel(level);
   objective = again ? CupProgress::getSavedObjective() : drawObjective(cup, level);
   setup_.roomFeatures = cupLevelFeatures(cup, level, objective);
   objective.roomFeature = roomFeatureText();
-  if (!again) CupProgress::saveObjectiveForLevel(objective, level);
+  if (!again && !isFinal) CupProgress::saveObjectiveForLevel(objective, level);
   composeObjectiveText(objective);
 }
 

@@ -83,10 +83,11 @@ TEST_F(CupRules, TheNextTryMeetsTheSameObjective) {
 
 TEST_F(CupRules, AFinalSharesNoRulesWithAnotherCupsLevelOfItsNumber) {
   cups.setObjectiveForCupLevel(1, 15);
+  const std::string rules = cups.objective.composedText;
   cups.setObjectiveForCupLevel(0, 15);
   EXPECT_EQ(cups.objective.composedText, "You cannot use any super powers.");
   cups.setObjectiveForCupLevel(1, 15);
-  EXPECT_EQ(cups.objective.composedText.find("You cannot use any"), std::string::npos);
+  EXPECT_EQ(cups.objective.composedText, rules);
 }
 
 TEST_F(CupRules, NoLevelsRecordTouchesAnothers) {

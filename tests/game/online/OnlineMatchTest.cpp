@@ -274,6 +274,7 @@ TEST_F(OnlinePlay, ARematchThatWasGivenUpCannotBeAccepted) {
   EXPECT_TRUE(comes([&] { return bob.times(command::rematchWithdraw); }, 5));
   bob.ask(command::rematchAccept);
   EXPECT_EQ(bob.times(command::rematchAgreed), 0);
+  EXPECT_FALSE(find("rematch"));
 }
 
 TEST_F(OnlinePlay, AResultThatComesTwiceCountsOnce) {
@@ -325,6 +326,9 @@ TEST_F(OnlinePlay, ARematchBeginsOnAnEmptyFieldWhateverWasOpenedFromTheResult) {
     ASSERT_NO_FATAL_FAILURE(kickOff());
     EXPECT_TRUE(PopupManager::getInstance()->openStack().empty()) << "slow: " << slow;
   }
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  EXPECT_FALSE(record().rematchVisible) << "two are enough";
 }
 
 TEST_F(OnlinePlay, LeavingIsConfirmedAndCostsTheMatchEvenIfTheServerIsSilent) {

@@ -94,6 +94,7 @@ TEST_F(OnlinePlay, ARoomsMatchLeadsBackToTheLobbyByItself) {
   ASSERT_NO_FATAL_FAILURE(kickOff());
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
+  EXPECT_FALSE(record().nextMatchVisible) << "the next one begins in the room";
   EXPECT_TRUE(arrivesOn(pages::Menu));
 }
 

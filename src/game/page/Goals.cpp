@@ -3,6 +3,7 @@
 #include "Match.h"
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
+#include "engine/Clock.h"
 #include "engine/Particles.h"
 #include "engine/Random.h"
 #include "game/bot/OfflineAI.h"
@@ -177,9 +178,9 @@ void Goals::resetFigure(int side) {
   if (PlayerActor* ghost = match_.stage.ghosts[side]) ghost->visible(false);
 }
 
+// Each whistle adds another beat to those that run: the boots get wilder with every goal.
 void Goals::keepKicking() {
-  if (alwaysKicking_.running()) return;
-  alwaysKicking_ = engine::every(match_.alive, .25f, [this] {
+  engine::every(match_.alive, .25f, [this] {
     MatchBody& body = match_.stage.myPlayer()->body;
     if (engine::roll(2))
       body.input.kick = body.kickRequest = true;

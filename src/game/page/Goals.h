@@ -1,7 +1,6 @@
 #pragma once
 
 #include "GoalPictures.h"
-#include "engine/Clock.h"
 
 struct Match;
 
@@ -33,5 +32,4 @@ class Goals {
 
   Match& match_;
   BySide<GoalPictures> pictures_;
-  engine::Timer alwaysKicking_;
 };

@@ -98,6 +98,26 @@ TEST_P(CupPromise, HoldsAfterEveryWhistle) {
 }
 INSTANTIATE_TEST_SUITE_P(Cups, CupPromise, testing::ValuesIn(promises));
 
+TEST(CupObjective, EveryWhistleMakesTheBootsWilder) {
+  PlayedMatch t;
+  t.begin({.constraint = 4});
+  auto kicksInTwoSeconds = [&t] {
+    int kicks = 0;
+    for (int i = 0; i < 120; ++i) {
+      const MatchBody& body = t.me().body;
+      t.parkBall({body.x + 40 * t.ahead(), body.y});
+      const float before = body.kickCooldown;
+      t.idle(1);
+      kicks += body.kickCooldown > before;
+    }
+    return kicks;
+  };
+  const int atFirst = kicksInTwoSeconds();
+  t.idle(7);  // out of time with the kicks there are
+  t.match().goals.onEventRemoteResetPositions();
+  EXPECT_GT(kicksInTwoSeconds(), atFirst + 4);
+}
+
 TEST(CupObjective, ACardJustBeforeTheFinalWhistleCounts) {
   PlayedMatch t;
   t.begin({.constraint = 7});

@@ -5,6 +5,7 @@
 #include <iterator>
 #include <optional>
 
+#include "Api.h"
 #include "Commands.h"
 #include "account/links/Api.h"
 #include "core/Ask.h"
@@ -58,9 +59,11 @@ void setPresence(Friend& of, int status) {
 
 Body friendBody(const std::string& id) { return {{"fid", std::strtoll(id.c_str(), nullptr, 10)}}; }
 
-void sendFriendAction(int command, const Body& body, const char* event) {
-  ask(account, command, body, [page = Alive::Token(engine::page()->alive)](const Reply& reply) {
-    if (reply.error != "limit" || !page || delegate()->pageSwitching) return;
+void sendFriendAction(int command, const Body& body, const char* event, Fn overLimit = {}) {
+  ask(account, command, body, [overLimit, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+    if (reply.error != "limit") return;
+    engine::fire(overLimit);
+    if (!page || delegate()->pageSwitching) return;
     DialogSimpleAlert::show(tr("Failed"), tr("You reached friend limit, you cannot add any more friends."));
   });
   Bridge::getInstance()->reportGAIEvent("Friends", event, "");
@@ -198,7 +201,12 @@ void FriendManager::requestAnswered(const std::string& id) {
 }
 
 void FriendManager::approveFriendRequest(const std::string& id) {
-  sendFriendAction(command::approveFriend, friendBody(id), "Approve a Request");
+  const auto stillWaits = [this] {
+    friendCountAdjustment = std::max(0, friendCountAdjustment - 1);
+    requestCountKnown = false;
+    updateFriendCounts();
+  };
+  sendFriendAction(command::approveFriend, friendBody(id), "Approve a Request", stillWaits);
   ++friendCountAdjustment;
   requestAnswered(id);
 }

@@ -278,6 +278,16 @@ TEST(Friends, TheLimitIsSaid) {
   EXPECT_FALSE(t.findText("friend limit")) << "over the match";
 }
 
+TEST(Friends, WhomTheLimitKeepsOutGoesOnWaiting) {
+  SocialWorld t("bob");
+  t.server.refuse(command::approveFriend, "limit");
+  FriendManager::openFriendPopup(true);
+  t.tap("accept");
+  ASSERT_TRUE(t.sees("friend limit"));
+  EXPECT_TRUE(t.comes([] { return FriendManager::getInstance()->pendingRequests() == 1; }));
+  EXPECT_EQ(FriendManager::getInstance()->getTotalFriendCount(), 0);
+}
+
 TEST(Friends, TheScreenNeedsItsFeatureAndConsent) {
   SocialWorld t;
   delegate()->features["social"] = false;

@@ -27,8 +27,8 @@ void PopupTeamSettings::build() {
   team_ = TeamManager::getInstance()->getTeamData();
   logo_ = team_.icon;
   joinApproval_ = !team_.isPublic;
-  const auto step = std::ranges::lower_bound(requiredFansSteps, team_.minSupporter);
-  fansStep_ = step == requiredFansSteps.end() ? 0 : int(step - requiredFansSteps.begin());
+  const auto highest = requiredFansSteps.end() - 1;  // also for a team that asks for more
+  fansStep_ = int(std::lower_bound(requiredFansSteps.begin(), highest, team_.minSupporter) - requiredFansSteps.begin());
 
   const DialogFrame frame = centredFrame(this, tr("Settings"));
   saveButton_ = addFootButton(frame, .19f, tr("Save"), [this] { save(); });

@@ -411,6 +411,20 @@ TEST(TeamSettings, StayOpenUntilTheyAreSaved) {
   EXPECT_FALSE(t.find("joinRequests")) << "a public team has none";
 }
 
+TEST(TeamSettings, LetNobodyInWhoWasTooWeak) {
+  TeamVisit t;
+  standin::Club& club = t.club("Big Heads");
+  club.minSupporters = 150'000;
+  ASSERT_TRUE(t.refresh());
+  t.teams.openTeamPopup();
+  t.tap("teamSettings");
+  t.settle();
+  t.write("Use your head!", "Use it twice!");
+  t.tap("Save");
+  ASSERT_TRUE(t.comes([] { return !PopupTeamSettings::getActivePopup(); }));
+  EXPECT_EQ(club.minSupporters, 100'000) << "the highest that can be chosen";
+}
+
 TEST(TeamScreens, WithstandTheMonkeyWithoutATeam) {
   TeamVisit t("cem");
   letMonkeyLoose(t, {.server = &t.server, .open = [&] { t.teams.openTeamPopup(); }});

@@ -25,17 +25,22 @@ void StoreDiscountManager::addDiscountedItem(DiscountedItem item) {
 void StoreDiscountManager::saveDiscountedItems() {
   if (discountedItems.empty()) return forget();
 
-  std::string now;
-  for (const DiscountedItem& item : discountedItems) now += sformat("discountedItems_%s_%i/", item.kind, item.id);
-  now += "#";
   const std::string before = knownDiscounts();
+  std::string now;
+  bool further = false;  // what has gone, or was bought, is no news
+  for (const DiscountedItem& item : discountedItems) {
+    const std::string entry = sformat("discountedItems_%s_%i/", item.kind, item.id);
+    further |= before.find(entry) == before.npos;
+    now += entry;
+  }
+  now += "#";
   if (now == before) return;
 
   StoreTogether together;
   const bool suppressed = std::exchange(suppressNextNotice, false);
   if (before.empty())
     discountsAreNews() = false;
-  else if (!suppressed)
+  else if (further && !suppressed)
     discountsAreNews() = true;
   knownDiscounts() = now;
 }

@@ -225,7 +225,10 @@ void StorePage::entered() {
 }
 
 void StorePage::refresh() {
-  data.refresh([this] { updateNav(); });
+  data.refresh([this] {
+    StoreDiscountManager::getInstance()->discountsSeen();
+    updateNav();
+  });
 }
 
 void StorePage::choose(const TabInfo& tab) {

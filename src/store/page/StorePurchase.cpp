@@ -53,11 +53,7 @@ void onPurchaseFailed(const std::string& error, bool unsure, const PurchaseOutco
 void takeItem(const StoreOffer& offer, const Reply& reply) {
   const auto& [kind, id] = offer.item;
   PurchaseManager::getInstance()->purchaseItem(kind, id);
-  auto& discounts = *StoreDiscountManager::getInstance();
-  if (discounts.getItemDiscount(kind, id) > 0) {
-    discounts.removeItem(kind, id);
-    discounts.discountsSeen();
-  }
+  StoreDiscountManager::getInstance()->removeItem(kind, id);
   takeBalances(reply.result);
 }
 

@@ -69,14 +69,20 @@ TEST_F(CatalogueOnly, AnItemIsNewOnceAndOnlyAfterTheFirstCatalogue) {
   EXPECT_FALSE(assets.newItemsAvailable());
 }
 
-TEST_F(CatalogueOnly, OnlyAChangedSetOfDiscountsIsNews) {
+TEST_F(CatalogueOnly, OnlyAFurtherDiscountIsNews) {
   takeDiscounts(R"({"type":"head","id":5,"discount":10})");
   takeDiscounts(R"({"type":"head","id":5,"discount":33},{"type":"head","id":0,"discount":10})");
   EXPECT_FALSE(assets.newItemsAvailable());
   discounts.suppressNextNotice = true;
   takeDiscounts(R"({"type":"head","id":6,"discount":10})");
   EXPECT_FALSE(assets.newItemsAvailable());
-  takeDiscounts(R"({"type":"head","id":7,"discount":10})");
+  takeDiscounts(R"({"type":"head","id":7,"discount":10},{"type":"head","id":8,"discount":10})");
+  EXPECT_TRUE(assets.newItemsAvailable());
+  discounts.discountsSeen();
+  takeDiscounts(R"({"type":"head","id":8,"discount":10},{"type":"head","id":7,"discount":10})");
+  takeDiscounts(R"({"type":"head","id":8,"discount":10})");
+  EXPECT_FALSE(assets.newItemsAvailable()) << "one has been bought";
+  takeDiscounts(R"({"type":"head","id":9,"discount":10})");
   EXPECT_TRUE(assets.newItemsAvailable());
   takeDiscounts("");
   EXPECT_FALSE(assets.newItemsAvailable());

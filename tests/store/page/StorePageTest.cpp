@@ -205,6 +205,20 @@ TEST(StorePage, ArrowsLeadToWhatIsNew) {
   EXPECT_FALSE(t.find("new right") || t.find("new left"));
 }
 
+TEST(StorePage, DiscountsAreNoNewsToWhoHasBeenThere) {
+  Shopper t;
+  auto& discounts = *StoreDiscountManager::getInstance();
+  for (int id : {20, 21}) {
+    discounts.discountedItems = {{"head", id, 10}};
+    discounts.saveDiscountedItems();
+  }
+  t.open("Modes");
+  ASSERT_TRUE(t.find("newItems")) << "on the store's sign";
+  t.enterStore();
+  t.open("Modes");
+  EXPECT_FALSE(t.find("newItems"));
+}
+
 TEST(StorePage, WorksOffline) {
   Play t;
   t.open("Store");

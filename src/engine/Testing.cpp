@@ -16,6 +16,7 @@
 #include "Switches.h"
 #include "engine/draw/Screen.h"
 #include "engine/files/Missing.h"
+#include "engine/loop/Ears.h"
 #include "engine/loop/Loop.h"
 #include "engine/loop/RawInput.h"
 #include "engine/loop/Sight.h"
@@ -189,6 +190,7 @@ void TestApp::press(Node* n, int id) { press(centerOf(n), id); }
 void TestApp::drag(Node* n, int id) { drag(centerOf(n), id); }
 
 void TestApp::tap(Vec2 p) {
+  until([&] { return !Ears::get().isSecondHalf(0, p); });  // whoever means what has just come up has looked at it first
   press(p);
   step(3);
   release();

@@ -38,6 +38,7 @@ class Touches : public testing::Test {
     t.step();
     return flush();
   }
+  void pause() { t.step(30); }  // what follows at once on the same spot may be the rest of a double click
   std::string release(int id = 0) {
     t.release(id);
     t.step();
@@ -88,6 +89,7 @@ TEST_F(Touches, ANewShieldCoversAllOfItsLevel) {
   Node* upper = popup(-16, "upper");
   EXPECT_EQ(flush(), "lower-buttonx ");
   release();
+  pause();
   upper->children()[1]->visible(false);
   EXPECT_EQ(press(), "upper-shield+ ");
   EXPECT_EQ(release(), "upper-shield- ");
@@ -107,6 +109,7 @@ TEST_F(Touches, AShieldMayBeGivenMoreToHearWhileItEnters) {
   page()->add(shield);
   EXPECT_EQ(flush(), "behindx ");
   release();
+  pause();
   EXPECT_EQ(press(), "shield+ ");
   t.key(59, true);
   t.step();
@@ -117,7 +120,7 @@ TEST_F(Touches, APressEndsWithWhatItOpens) {
   const std::function<void()> openings[] = {[&] { pad(page(), -14, "shield", true, true); }, [&] { showPage(make<Node>()); }};
   for (auto& open : openings) {
     showPage(make<Node>());
-    t.step();
+    pause();
     page()->onTouch({.began = [&](auto&) { return open(), true; },
                      .ended = [](auto&) { heard += "ended"; },
                      .cancelled = [](const Touch& t) { heard += "cancelled" + std::to_string(int(t.at.x)); }});
@@ -125,6 +128,36 @@ TEST_F(Touches, APressEndsWithWhatItOpens) {
     EXPECT_EQ(press(), "cancelled50");
     EXPECT_EQ(release(), "");
   }
+}
+
+TEST_F(Touches, ADoubleClickEndsOnTheScreenWhereItBegan) {
+  auto tap = [&](Vec2 at = {50, 50}) {
+    t.press(at);
+    t.step(5);
+    t.release();
+    t.step(5);
+    return flush();
+  };
+  page()->add<Pad>("page");
+  EXPECT_EQ(tap(), "page+ page- ");
+  Node* popup = pad(page(), -14, "shield", true, true);
+  Pad* button = pad(popup, -16, "button", true);
+  EXPECT_EQ(tap(), "");
+  EXPECT_EQ(tap({90, 50}), "button+ button- ");
+  button->remove();
+  pad(popup, -16, "redrawn", true);
+  EXPECT_EQ(tap({90, 50}), "redrawn+ redrawn- ");
+  popup->remove();
+  EXPECT_EQ(tap({90, 50}), "");
+  EXPECT_EQ(tap({90, 50}), "page+ page- ");  // who goes on tapping is heard again
+
+  auto next = make<Node>();
+  next->add<Pad>("next");
+  showPage(next);
+  t.step(1, 2);  // it took long to build
+  EXPECT_EQ(tap({90, 50}), "");
+  pause();
+  EXPECT_EQ(tap({90, 50}), "next+ next- ");
 }
 
 TEST_F(Touches, FingersGoTheirOwnWays) {
@@ -222,7 +255,7 @@ TEST_F(Touches, EndWithTheirPageAndWaitForTheNext) {
   t.step(2);
   EXPECT_EQ(press(1), "");
   EXPECT_EQ(release(), "");
-  t.step(10);
+  pause();
   EXPECT_EQ(release(1), "");  // pressed too early
   EXPECT_EQ(press(), "corner+ new+ ");
 }

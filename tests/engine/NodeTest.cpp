@@ -286,7 +286,7 @@ TEST_F(NodeTree, MayBeRemovedInEveryCallback) {
       group->add<Node>();
       group->add<Fragile>(when, whom)->add<Node>();
       group->add<Node>();
-      t.step();
+      t.step(20);  // so that it is no double click
       t.press({1, 1});
       t.key(59, true);
       t.step();

@@ -172,6 +172,7 @@ void dragAListAndLeave(TestApp& t, Postmen& post) {
 void tapThroughDialogs(TestApp& t) {
   page()->add<Dialog>(-14, 2);
   for (int i = 0; i < 3; ++i) {
+    t.step(4, .1f);  // at once it would be a double click
     touchBegan(0, {50, 50});
     touchBegan(1, {650, 350});
     t.step();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/App.h"
 #include "engine/Clip.h"
 #include "engine/Keys.h"
 
@@ -66,7 +67,9 @@ void Ears::tidy() {
 
 // ---- fingers
 
-void Ears::handle() {
+void Ears::handle(float dt) {
+  constexpr float longestFrame = .1f;  // a longer one has built a screen that the player has not seen yet
+  if (!deaf) last_.age += std::min(dt, longestFrame);
   cancel([](const Claim& c) { return !c.who->hears() || !c.who->node->shown(); });
   for (auto& event : std::exchange(events_, {})) event();
 }
@@ -78,17 +81,33 @@ bool Ears::reachable(const Node& node, Vec2 at) {
   return true;
 }
 
+Node* Ears::screen() const {
+  const Listener* front = nullptr;
+  for (auto& l : list_)
+    if (l->touch.first && l->hears() && l->node->shown() && (!front || ahead(*l, *front))) front = l.get();
+  return front ? front->node : page();
+}
+
+bool Ears::isSecondHalf(int finger, Vec2 at) const {
+  const bool quick = last_.age < .3f, near = (at - last_.at).length() < .03f * frame().y;
+  return finger == last_.finger && quick && near && last_.screen.get() != screen();
+}
+
 void Ears::touchBegan(int id, Vec2 at) {
   cancel([&](const Claim& c) { return c.finger == id; });
   fingers_.erase(id);
   if (deaf) return;
   for (auto& fn : std::vector(onAnyTouch)) fn();
+  if (isSecondHalf(id, at)) return;
+  const Press press{id, at, screen()};
   fingers_[id] = {id, at, at, at};
   shield_ = nullptr;
   for (auto& l : inOrder()) {
     if (!fingers_.count(id) || (shield_ && shield_->hears() && ahead(*shield_, *l))) break;  // cancelled meanwhile
     if (!l->touch.began || !l->hears() || !reachable(*l->node, at)) continue;
-    if (offer(id, l) && l->touch.swallow) break;
+    if (!offer(id, l)) continue;
+    if (!l->touch.first) last_ = press;
+    if (l->touch.swallow) break;
   }
 }
 

@@ -38,13 +38,14 @@ class Ears {
 
   void queue(std::function<void()> event) { events_.push_back(std::move(event)); }
   void ignoreQueue() { events_.clear(); }
-  void handle();     // what came in since the last frame
-  void cancelAll();  // fingers and keys
-  void tidy();       // frees what nobody needs any more
+  void handle(float dt);  // what came in since the last frame
+  void cancelAll();       // fingers and keys
+  void tidy();            // frees what nobody needs any more
 
   void touchBegan(int id, Vec2 at);
   void touchMoved(int id, Vec2 at);
   void touchEnded(int id);
+  bool isSecondHalf(int finger, Vec2 at) const;  // of a double click, and the first has brought another screen: it is meant for nobody
   void key(int code, bool down);
   void wheel(float amount, Vec2 at);
   void tilt(float x, float y, float z);
@@ -59,6 +60,12 @@ class Ears {
     Hearer who;
     bool sure;  // false while `began` still runs
   };
+  struct Press {
+    int finger = -1;
+    Vec2 at{};
+    Weak<Node> screen{};
+    float age = 0;  // in seconds in which one could press again
+  };
   struct HeldKey {
     int code;
     Hearer who;
@@ -66,6 +73,7 @@ class Ears {
   static bool ahead(const Listener& a, const Listener& b) { return a.level != b.level ? a.level < b.level : a.rank < b.rank; }
   static bool reachable(const Node& node, Vec2 at);
   std::vector<Hearer> inOrder();
+  Node* screen() const;  // the popup in front, or else the page
   bool offer(int finger, const Hearer& l);
   bool holds(int finger, const Listener& l) const;
   void rank(Listener& l);
@@ -78,6 +86,7 @@ class Ears {
   std::vector<Claim> claims_{};
   std::vector<HeldKey> heldKeys_{};
   std::map<int, Touch> fingers_{};
+  Press last_{};     // claimed by more than a shield
   Hearer shield_{};  // that came up in the press being told: nobody behind it hears of that one
   int64_t lastRank_ = 0;
   bool sorted_ = true, gone_ = false;

@@ -54,7 +54,7 @@ void Loop::frame(float dt) {
   if (background_) return;
   beginFrame(dt);
   runPosts();
-  Ears::get().handle();
+  Ears::get().handle(dt);
   fireTimers();
   stepSound();
   ActionRunner::get().step(dt);

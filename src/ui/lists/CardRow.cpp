@@ -14,9 +14,6 @@
 namespace {
 float cardPlace(int i) { return 380_u * float(i); }
 float swipeReach() { return 50_u; }  // so far the row may be pulled past its ends, and so far it must go to change the card
-
-// The second tap of a double click on what opened the row is meant for no card.
-constexpr float firstTapAfter = .3f;
 }  // namespace
 
 CardRow::CardRow(Tap tap) : tap_(std::move(tap)), strip_(add<Node>()) {
@@ -69,7 +66,7 @@ bool CardRow::began(const Touch& touch) {
   if (cards_.empty() || finger_ >= 0 || onTheButtons || delegate()->pageSwitching) return false;
   finger_ = touch.id;
   pending_ = 0;
-  if (shownFor_ > firstTapAfter && hitRect.contains(touch.in(*strip_) - cards_[selected_]->pos())) {
+  if (hitRect.contains(touch.in(*strip_) - cards_[selected_]->pos())) {
     sound("but3.wav");
     pressed_ = held_ = selected_;
   }
@@ -99,7 +96,6 @@ void CardRow::ended() {
 
 void CardRow::update(float dt) {
   if (cards_.empty()) return;
-  shownFor_ += dt;
   const float k = engine::frames(dt);
   float x = strip_->pos().x;
   if (finger_ >= 0) {

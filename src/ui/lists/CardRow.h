@@ -41,7 +41,6 @@ class CardRow : public Node {
   int held_ = -1;
   int finger_ = -1;
   float pending_ = 0;
-  float shownFor_ = 0;
 };
 
 // `card` adds the i-th card to `in` and returns it.

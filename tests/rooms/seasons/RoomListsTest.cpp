@@ -1,3 +1,4 @@
+#include "DoubleClick.h"
 #include "Monkey.h"
 #include "rooms/RoomPlay.h"
 #include "rooms/cups/Api.h"
@@ -70,12 +71,12 @@ TEST_F(RoomLists, ASeasonRoomTakesItsEntryPaysItsPrizeAndComesFirstAfterwards) {
 }
 
 TEST_F(RoomLists, ADoubleClickThatOpensTheRoomsEntersNone) {
-  openSeasonRooms({});
-  ASSERT_TRUE(sees("Amateur"));
-  tapCard();
+  closeAll();
+  const Vec2 button = find("startMatch")->toScreen({});
+  doubleClick(*this, button, [&] { return findText("Amateur"); });
   step(60);
   EXPECT_EQ(delegate()->pageState, pages::Menu);
-  tapCard();
+  tap(button);
   EXPECT_TRUE(arrivesOn(pages::Game));
 }
 

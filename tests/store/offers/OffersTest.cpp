@@ -1,4 +1,6 @@
+#include "DoubleClick.h"
 #include "Monkey.h"
+#include "Sight.h"
 #include "Sounds.h"
 #include "core/Signals.h"
 #include "store/Customer.h"
@@ -139,6 +141,16 @@ TEST(Bundle, TheStarterPackComesAfterTheFirstMatchWarnsOnceAndIsBoughtOnce) {
   EXPECT_TRUE(t.comes([] { return BundleSchedule::stored().level == SpendingLevel::small; }));
   EXPECT_FALSE(checkShowOffers());
   EXPECT_FALSE(t.find("bundle corner"));
+}
+
+TEST(Bundle, ADoubleClickThatBuysItOpensNothingBehindIt) {
+  Offered t;
+  t.makeBundleDue(SpendingLevel::newcomer);
+  t.showBundle();
+  doubleClick(t, t.findText("Purchase")->toScreen({}), [&] { return t.popups() == 0; });
+  t.step(20);
+  EXPECT_EQ(t.popups(), 0u) << sight::path();
+  EXPECT_TRUE(t.comes([] { return PurchaseManager::getInstance()->hasItem("head", 79); }));
 }
 
 TEST(Bundle, CanBeBoughtAfterARefusalASilenceAndACancelledPayment) {

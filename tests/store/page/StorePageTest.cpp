@@ -150,6 +150,13 @@ TEST(StorePage, TwoQuickTapsBuyOnePackAndTheOneThatIsShown) {
   EXPECT_TRUE(t.comes([&] { return t.server.times(command::buyPowerUp) == 2; }));
 }
 
+TEST(StorePage, CallsAPackInTurkishWhatItIs) {
+  Shopper t({.language = "tr"});
+  t.enterStore();
+  t.openTab("Special Power");
+  EXPECT_TRUE(t.sees("10’lu Paket"));
+}
+
 TEST(StorePage, WhoBuysOnBuysTheSameAgain) {
   Shopper t;
   t.enterStore();

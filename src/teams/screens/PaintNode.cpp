@@ -11,7 +11,9 @@ PaintNode::PaintNode(Vec2 box, float lineWidth, std::string caption) : box_(box)
   onTouch({.began = [this](const Touch& touch) { return beginStroke(touch); },
            .moved = [this](const Touch& touch) { follow(touch); },
            .ended = [this](const Touch& touch) { endStroke(touch); },
-           .cancelled = [this](const Touch&) { lastPoint_.reset(); }});
+           .cancelled = [this](const Touch& touch) {
+             if (mayDraw(touch)) lastPoint_.reset();
+           }});
   updates(true);
 }
 
@@ -25,15 +27,19 @@ void PaintNode::showParts(std::string caption) {
   addText(this, {.at = {0, bin.y}, .z = 1}, std::move(caption), look(.04_h, {137, 119, 93}).plain().within(.58f * box_.x));
 }
 
+// One finger at a time: lines would run between it and a hand that rests on the pad.
+bool PaintNode::mayDraw(const Touch& touch) const { return !lastPoint_ || touch.id == finger_; }
+
 bool PaintNode::beginStroke(const Touch& touch) {
   if (wiping_) return false;
-  lastPoint_.reset();
+  if (!mayDraw(touch)) return true;
   follow(touch);
   currentPoint_ += {1, 1};  // a tap leaves a dot
   return true;
 }
 
 void PaintNode::endStroke(const Touch& touch) {
+  if (!mayDraw(touch)) return;
   if (checkTouchInBox(touch)) fire(onStrokeEnded);
   lastPoint_.reset();
 }
@@ -45,11 +51,13 @@ std::optional<Vec2> PaintNode::checkTouchInBox(const Touch& touch) const {
 }
 
 void PaintNode::follow(const Touch& touch) {
+  if (!mayDraw(touch)) return;
   const auto point = checkTouchInBox(touch);
   if (!point) return lastPoint_.reset();
   currentPoint_ = *point;
   if (lastPoint_) return;
   lastPoint_ = point;
+  finger_ = touch.id;
   fire(onStrokeBegan);
 }
 

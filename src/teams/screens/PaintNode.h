@@ -22,6 +22,7 @@ class PaintNode : public Node {
  private:
   void showParts(std::string caption);
   std::optional<Vec2> checkTouchInBox(const Touch& touch) const;  // where, from its lower left corner
+  bool mayDraw(const Touch& touch) const;
   bool beginStroke(const Touch& touch);
   void endStroke(const Touch& touch);
   void follow(const Touch& touch);
@@ -33,6 +34,7 @@ class PaintNode : public Node {
   engine::Canvas* ink_ = nullptr;
   std::optional<Vec2> lastPoint_;  // none: the line is broken
   Vec2 currentPoint_{};
+  int finger_ = 0;  // that draws the line
   int segmentCount_ = 0;
   bool wiping_ = false;
 };

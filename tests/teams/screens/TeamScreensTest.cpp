@@ -97,6 +97,28 @@ TEST(TeamFounding, TakesFourStepsAndASecondTryAfterARefusal) {
   EXPECT_EQ(UserSettings::getInstance()->getDiamond(), 150);
 }
 
+TEST(TeamFounding, ARestingHandDrawsNoLinesAcrossTheSignature) {
+  TeamVisit t("cem");
+  t.teams.openTeamPopup();
+  t.tap("Create Team");
+  t.settle();
+  const Node* pad = t.find("pad");
+  const Vec2 between = pad->toScreen({0, -30});
+  const Color paper = t.pixel(between);
+  t.press(pad->toScreen({-100, -30}), 0);
+  t.step();
+  t.press(pad->toScreen({100, -30}), 1);
+  t.step();
+  for (float x : {-99.f, -98.f}) {
+    t.drag(pad->toScreen({x, -30}), 0);
+    t.step();
+    t.drag(pad->toScreen({-x, -30}), 1);
+    t.step();
+  }
+  EXPECT_EQ(t.pixel(between), paper);
+  EXPECT_NE(t.pixel(pad->toScreen({-99, -30})), paper);
+}
+
 TEST(TeamFounding, AfterSilenceAsksWhetherTheTeamExists) {
   TeamVisit t("cem");
   t.fillInForm("Quiet Ones");

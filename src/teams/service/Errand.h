@@ -13,14 +13,14 @@ class Errand {
   explicit Errand(const TeamAsker& asker) : asker_(asker), overlay_(std::make_shared<std::optional<Busy>>()) {
     if (asker.waits) overlay_->emplace();
   }
-  // Both take the overlay down, and tell whether the asker is still there.
+  // Both take the overlay down, and tell whether the asker is still there. The second says why, if he has waited for nothing.
   bool end() const {
     overlay_->reset();
     return bool(asker_.owner);
   }
   bool end(const Reply& reply) const {
     if (!end()) return false;
-    if (reply.silent && asker_.waits) refused(reply, tr("Info"));
+    if (asker_.waits) refused(reply, tr("Info"));
     return true;
   }
 

@@ -38,7 +38,7 @@ PageOf<Team> readFound(const Json& result) { return {readTeams(result, "list", T
 void TeamManager::askForTeams(const TeamAsker& asker, const Body& body, bool spread, std::function<PageOf<Team>(const Json&)> read,
                               Got<PageOf<Team>> done) {
   auto answered = [read, done, errand = Errand(asker), waits = asker.waits](const Reply& reply) {
-    if (!errand.end(reply) || (reply.silent && waits)) return;
+    if (!errand.end() || (reply.silent && waits && refused(reply, tr("Info")))) return;
     engine::fire(done, reply.ok && reply.result.has("list") ? read(reply.result) : PageOf<Team>{.ok = false});
   };
   auto send = [this, body, answered] { ask(account, command::teamList, body, answered); };

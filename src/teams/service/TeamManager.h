@@ -10,7 +10,7 @@
 class ChatHandler;
 struct Reply;
 
-// Who wants an answer: an `alive`, or `behindOverlay(alive)` where the player waits: he is told if the server is silent.
+// Who wants an answer: an `alive`, or `behindOverlay(alive)` where the player waits: he is told why nothing comes.
 // A callback runs only while its owner lives.
 struct TeamAsker {
   TeamAsker(Alive::Token owner, bool waits = false) : owner(std::move(owner)), waits(waits) {}

@@ -40,10 +40,13 @@ void TeamManager::inviteToTeam(const std::string& userId) { memberAction(userId,
 void TeamManager::applyToTeam(const TeamAsker& asker, int clanId, std::function<void(bool)> done) {
   const Body body{{"clanid", std::to_string(clanId)}, {"userid2", UserSettings::getInstance()->getUserID()}, {"action", "apply"}};
   ask(account, command::teamMembership, body, [this, done, errand = Errand(asker)](const Reply& reply) {
-    if (!errand.end(reply)) return;
+    if (!errand.end()) return;
     if (reply.ok || reply.error == "banned") return engine::fire(done, !reply.ok);
+    if (reply.whole.text("status") != "error" || delegate()->pageState == pages::Game) {
+      refused(reply, tr("Join Team"));
+      return;
+    }
     // What the screens show is out of date: the team is full or gone, or the player has one already.
-    if (reply.whole.text("status") != "error" || delegate()->pageState == pages::Game) return;
     PopupManager::getInstance()->closeAllPopups(delegate()->pageState);
     openTeamPopup(false);
   });

@@ -209,6 +209,18 @@ TEST(TeamSheet, JoinsTheTeamThatInvited) {
   EXPECT_FALSE(t.find("teamBadge"));
 }
 
+TEST(TeamSheet, ARefusalOnTheMatchPageIsTold) {
+  TeamVisit t("bob");
+  standin::Club& club = t.club("Big Heads");
+  club.minSupporters = 0;
+  t.teams.showTeamInfo(club.id);
+  ASSERT_TRUE(t.sees("Join"));
+  delegate()->pageState = pages::Game;
+  t.server.refuse(command::teamMembership, "You can't join.");
+  t.tap("Join");
+  EXPECT_TRUE(t.sees("You can't join."));
+}
+
 TEST(TeamEntry, OffersNothingDuringMaintenance) {
   TeamVisit t("bob");
   delegate()->teamDisabled = true;
@@ -445,6 +457,21 @@ TEST(TeamSettings, LetNobodyInWhoWasTooWeak) {
   t.tap("Save");
   ASSERT_TRUE(t.comes([] { return !PopupTeamSettings::getActivePopup(); }));
   EXPECT_EQ(club.minSupporters, 100'000) << "the highest that can be chosen";
+}
+
+TEST(TeamScreens, SayWhyTheyDoNotOpen) {
+  TeamVisit t;
+  t.teams.openTeamPopup();
+  ASSERT_TRUE(t.reachesWall());
+  const std::pair<const char*, int> doors[] = {
+      {"bannerTitle", command::teamDetail}, {"joinRequests", command::teamDetail}, {"teamMatches", command::teamMatchesList}};
+  for (const auto& [door, request] : doors) {
+    t.server.refuse(request, "Ask again later");
+    t.tap(door);
+    ASSERT_TRUE(t.sees("Ask again later")) << door;
+    t.tap("Okay");
+    t.server.answer(request, {});
+  }
 }
 
 TEST(TeamScreens, WithstandTheMonkeyWithoutATeam) {

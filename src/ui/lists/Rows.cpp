@@ -83,7 +83,9 @@ SearchBar::SearchBar(std::string hint, std::function<void(std::string)> search, 
 void SearchBar::tapped() {
   constexpr size_t shortest = 3;
   const std::string text = field->getText();
-  if (!searched_.empty()) {
+  const bool emptied = text.empty() && !asked_.empty() && cancel_;  // while what was found still stands there
+  if (!searched_.empty() || emptied) {
+    asked_.clear();
     field->clear();
     engine::fire(cancel_);
   } else if (text.size() < shortest) {

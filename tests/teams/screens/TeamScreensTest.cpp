@@ -5,6 +5,7 @@
 #include "core/Delegate.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
+#include "engine/Keys.h"
 #include "social/friends/Api.h"
 #include "social/profile/Api.h"
 #include "teams/TeamWorld.h"
@@ -285,7 +286,14 @@ TEST(TeamLeaderboard, SearchesAndComesBack) {
   EXPECT_TRUE(t.sees("Harbour Lions"));
   t.write("Search Team", "nobody");
   EXPECT_TRUE(t.sees("No Results"));
-  t.tap("search");
+  t.tap(t.findText("nobody"));
+  for (int letter = 0; letter < 6; ++letter) {
+    t.key(engine::keycode::backspace, true);
+    t.key(engine::keycode::backspace, false);
+  }
+  t.type("\n");
+  EXPECT_TRUE(t.sees("Harbour Lions")) << "an emptied search is none";
+  t.settle();
 
   t.server.mute(command::teamList);
   t.write("Search Team", "big");

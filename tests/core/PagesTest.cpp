@@ -94,14 +94,20 @@ TEST_F(Pages, JoinTheLobbyAnewOnlyWhereItWasLeft) {
 
 TEST_F(Pages, TellTheirNamesByTheMatch) {
   platform::activity().calls.clear();
-  for (auto set : {+[](MatchSetup& m) { m.teamLeagueMatch = m.multiplayerMatch = true; }, +[](MatchSetup& m) { m.specialRoomMatch = true; },
-                   +[](MatchSetup& m) { m.cupMatch = true; }, +[](MatchSetup& m) { m.multiplayerMatch = true; }, +[](MatchSetup&) {}}) {
-    d->match = {};
-    set(d->match);
-    game.open("Game");
+  const std::pair<MatchSetup, const char*> matches[] = {{{.roomType = leagueId::team}, "Team League"},
+                                                        {{.specialRoomMatch = true}, "Special"},
+                                                        {{.cupMatch = true, .roomType = leagueId::team}, "Cup"},
+                                                        {{.multiplayerMatch = true, .roomType = leagueId::team}, "Multiplayer"},
+                                                        {{}, "Season"}};
+  std::vector<std::string> expected;
+  for (const auto& [match, name] : matches) {
+    expected.push_back(name);
+    launchMatch(match);
+    ASSERT_TRUE(game.until([&] { return reported().size() == expected.size() && !d->pageSwitching; }));
   }
   game.open("Modes");
-  EXPECT_EQ(reported(), (std::vector<std::string>{"Team League", "Special", "Cup", "Multiplayer", "Season", "New Menu"}));
+  expected.push_back("New Menu");
+  EXPECT_EQ(reported(), expected);
 }
 
 TEST_F(Pages, AskBeforeTheyEndTheGame) {

@@ -46,6 +46,7 @@ void begin(const std::shared_ptr<Launch>& launch) {
 void launchMatch(MatchSetup setup, float wait, bool fade) {
   if (delegate()->isCutOff()) return;
   if (!setup.playerRoomMatch && !setup.spectating) PlayerRooms::getInstance()->playElsewhere();
+  setup.teamLeagueMatch = !setup.alone() && !setup.multiplayerMatch && setup.roomType == leagueId::team;
   cancelLaunch();
   auto launch = std::make_shared<Launch>(Launch{std::move(setup), wait, fade});
   underWay = launch;

@@ -31,7 +31,6 @@ std::string returnActionOf(const MatchSetup& setup) {
 }  // namespace
 
 MatchContext::MatchContext() : setup(beginMatch()), pageParams(delegate()->pageParams) {
-  setup.teamLeagueMatch = !setup.alone() && !setup.multiplayerMatch && setup.roomType == leagueId::team;
   setup.robotMatch = false;
   setup.prizeAtStart = setup.prize;
 

@@ -17,53 +17,56 @@ struct EmptyPage : Page {
   void build() override {}
 };
 
-template <class Make>
-void openAndClose(benchmark::State& run, Make made) {
+constexpr auto plainly = [](PopupBase* popup) { popup->open(); };
+
+void openAndClose(benchmark::State& run, auto made, auto open) {
   GameApp game;
   TestApp program(game, {.pictures = false});
   showPage(make<EmptyPage>());
   program.step(2);
   delegate()->offline = true;  // the picker has its stock at once
   delegate()->match = {.stakeMatch = true, .prize = 1000};
-  PopupBase* popup = made();
+  auto* popup = made();
   for (auto _ : run) {
-    popup->open();
+    open(popup);
     program.step();
     popup->close();
   }
 }
 
 void OpenSearch(benchmark::State& run) {
-  openAndClose(run, [] { return (new PopupSearchMatch)->setUp(); });
+  openAndClose(run, [] { return (new PopupSearchMatch)->setUp(); }, plainly);
 }
 BENCHMARK(OpenSearch)->Unit(benchmark::kMicrosecond);
 
 void OpenPicker(benchmark::State& run) {
-  openAndClose(run, [] { return (new PopupSelectItems)->setUp(); });
+  openAndClose(run, [] { return (new PopupSelectItems)->setUp(); }, plainly);
 }
 BENCHMARK(OpenPicker)->Unit(benchmark::kMicrosecond);
 
 void OpenSkills(benchmark::State& run) {
-  openAndClose(run, [] { return new PopupPlayerSkills; });
+  openAndClose(run, [] { return new PopupPlayerSkills; }, plainly);
 }
 BENCHMARK(OpenSkills)->Unit(benchmark::kMicrosecond);
 
 void OpenResult(benchmark::State& run) {
-  openAndClose(run, [] { return (new PopupGameEnd)->setUp(); });
+  const EndRecord result;
+  openAndClose(run, [] { return (new PopupGameEnd)->setUp(); }, [&](PopupGameEnd* popup) { popup->open(result); });
 }
 BENCHMARK(OpenResult)->Unit(benchmark::kMicrosecond);
 
 void OpenMatchRequest(benchmark::State& run) {
-  openAndClose(run, [] {
+  const auto made = [] {
     auto* request = new PopupCreateGame;
     request->setUp("1001");
     return request;
-  });
+  };
+  openAndClose(run, made, plainly);
 }
 BENCHMARK(OpenMatchRequest)->Unit(benchmark::kMicrosecond);
 
 void OpenLiveMatches(benchmark::State& run) {
-  openAndClose(run, [] { return new PopupLiveMatches; });
+  openAndClose(run, [] { return new PopupLiveMatches; }, plainly);
 }
 BENCHMARK(OpenLiveMatches)->Unit(benchmark::kMicrosecond);
 

@@ -11,7 +11,7 @@ namespace {
 // "10 months" on one line of a cell would shrink beyond reading.
 void breakInTwo(Label* label) {
   if (label->text().find(' ') == std::string::npos) return;
-  TextStyle style = look(9.5_u, label->style().color).boxed({38_u, 28.5_u});
+  TextStyle style = look(9.5_u, label->style().color).boxed({33_u, 28.5_u});
   style.shrink = true;
   label->style(style);
   label->text(stringReplace(label->text(), " ", "\n"));

@@ -60,14 +60,15 @@ void NewsPoll::showResult(const Row& row, const NewsItem& item, int index) {
   const float w = pollWidth();
   const AnswerLook colors = lookOfAnswer(item, index);
   const int percent = item.percentOf(size_t(index));
-  recolor(row.answer, colors.words);
   row.dot->tint(colors.dot);
   if (colors.tick) row.node->add<Sprite>({.at = row.dot->pos(), .height = .09_h}, colors.tick);
 
   const float barWidth = (.27f + .004f * float(percent)) * w;
   const float barLeft = .5f * w - barWidth;
   row.node->add<Sprite>({.at = {barLeft, 0}, .anchor = corner::left, .width = barWidth, .height = .08_h}, "empty.png")->tint(colors.bar);
-  row.answer->maxWidth(barLeft - row.answer->pos().x - .02f * w);
+  TextStyle words = look(.05_h, colors.words).plain().boxed({barLeft - row.answer->pos().x - .02f * w, .08_h}, Align::Start);
+  words.shrink = true;  // the bar of a clear winner leaves little room: several lines stay larger than one
+  row.answer->style(words);
   const TextStyle figures = look(.045_h).plain().within(.12_h);
   addText(row.node, {.at = {.48f * w, 0}, .anchor = corner::right}, "%" + to_string(percent), figures)->opacity(190);
   const Rect count =

@@ -10,6 +10,7 @@
 #include "social/profile/PopupSelectCountry.h"
 #include "teams/service/Api.h"
 #include "ui/Make.h"
+#include "ui/lists/Rows.h"
 
 namespace {
 
@@ -146,7 +147,9 @@ TEST(Boards, SpeakThePlayersLanguageAlsoWhereTheServerWritesEnglish) {
   SocialWorld t("ada", {.pictures = false, .language = "de"});
   addLeaders(t, 3);
   openFanBoard();
-  EXPECT_TRUE(t.sees("\nMonaten"));
+  ASSERT_TRUE(t.sees("\nMonaten"));
+  const Node* period = t.findText("\nMonaten");
+  EXPECT_GT(period->box().x, static_cast<BoardRow*>(period->parent())->cellPlates.back()->box().x + 1_u);
   openChampions();
   EXPECT_TRUE(t.sees("der Saison"));
 }

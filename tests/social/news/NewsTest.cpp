@@ -77,7 +77,7 @@ TEST(News, SpeaksTheLanguageOfTheGame) {
 
 TEST(News, AVoteNeedsAnAnswerAndComesBackAsShares) {
   SocialWorld t;
-  announcementsOf(t).push_back({.title = "Poll", .question = "Which?", .answers = {"Left foot", "Right foot"}});
+  announcementsOf(t).push_back({.title = "Poll", .question = "Which?", .answers = {"Left foot", "Right foot, as everybody does"}});
   openNews();
   t.tap("Vote");
   EXPECT_EQ(t.server.times(command::announcements), 1);
@@ -87,6 +87,7 @@ TEST(News, AVoteNeedsAnAnswerAndComesBackAsShares) {
   t.tap("Vote");
   EXPECT_EQ(t.server.latest(command::announcements).dump(), R"({"id":"6","voteId":1})");
   EXPECT_TRUE(t.sees("%100"));
+  EXPECT_GT(static_cast<Label*>(t.findText("Right foot"))->lineHeight(), 8_u) << "too small to read beside its bar";
 }
 
 TEST(News, LinksOpenOnlyWhatIsSafeAndGoldFollowsLater) {

@@ -41,8 +41,8 @@ PlayerProfileCard* PlayerProfileCard::setUp(bool ownCard) {
 
 void PlayerProfileCard::addPlates() {
   const Rect name = add<Sprite>({.at = {48_u, 32_u}, .height = 14_u}, "ui/name-bg.png")->box();
-  nameLabel = addText(this, {.at = name.center()}, "", cardText(10_u).within(.24_h));
-  flag = add<Sprite>({.at = {name.x, 32_u}});
+  nameLabel = addText(this, {.at = name.center() + Vec2{5_u, 0}}, "", cardText(10_u).within(.24_h));  // in what the flag leaves free
+  flag = add<Sprite>({.at = {name.x, 32_u}, .name = "cardFlag"});
 
   auto plate = [this](float x, const char* icon, TextStyle style) {
     const Rect box = add<Sprite>({.at = {x, 13_u}, .height = 14_u}, "ui/point-fan-bg.png")->box();

@@ -237,6 +237,13 @@ TEST(Profile, ItsCountsAndRanksAreThatPlayers) {
   }
 }
 
+TEST(Profile, ALongNameStandsClearOfItsFlag) {
+  SocialWorld t;
+  showUserProfile(t.idOf("TheLongestName16"));
+  ASSERT_TRUE(t.sees("TheLongestName16"));
+  EXPECT_GT(t.findText("TheLongestName16")->box().x, t.find("cardFlag")->box().right());
+}
+
 TEST(Profile, ARefusalOrSilenceLeavesNothingStanding) {
   SocialWorld t;
   showUserProfile("999999");

@@ -15,7 +15,6 @@ void ScrollLadder(benchmark::State& run) {
                      }});
   for (int i = 0; i < 512; ++i) {
     Node* row = content->add<Node>({.at = {0, -90.f * float(i)}});
-    if (run.range(0)) row->drawsWithin({0, 0, 1280, 90});
     for (int k = 0; k < 6; ++k) row->add<Picture>({.at = {100.f * float(k), 10}});
     row->add<Picture>()->onTouch({.began = [](auto&) { return false; }, .swallow = true});
   }
@@ -27,7 +26,7 @@ void ScrollLadder(benchmark::State& run) {
     stage.frame(run);
   }
 }
-BENCHMARK(ScrollLadder)->ArgName("rows skipped whole")->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ScrollLadder)->Unit(benchmark::kMicrosecond);
 
 void MoveSprites(benchmark::State& run) {
   Stage stage;

@@ -73,15 +73,19 @@ class GameManager {
   static engine::TextureRef bannerTexture();
 
   static FPlayerStyle createStyleFromJSON(const Json& player);
-  double getSecondsPastSinceTimestamp(double timestampMs) const { return (serverTime - timestampMs) * .001; }
+
+  // The server's clock, in milliseconds; it runs on from what the team chat last told.
+  void serverTime(double now);
+  double serverTime() const;
+  double getSecondsPastSinceTimestamp(double timestampMs) const { return (serverTime() - timestampMs) * .001; }
 
   bool popupShownAtMenu = false;  // steers the next home-page prompt
   int adCounter = 0;              // closed windows since the last advertisement
   int adThreshold = 5;            // so many bring the next one
-  double serverTime = 0;          // milliseconds, as the team chat last told
   std::string languageCode;       // "TR"
 
  private:
   GameManager();
+  double serverAhead_ = 0;  // of `engine::seconds`, in milliseconds
   std::optional<Busy> loading_;
 };

@@ -223,11 +223,6 @@ void Node::standOut(float d) {
   moved_ = true;
 }
 
-void Node::drawsWithin(Rect own) {
-  limits_ = own;
-  limited_ = true;
-}
-
 void Node::opacity(int o) { opacity_ = uint8_t(std::clamp(o, 0, 255)); }
 void Node::tint(Color c) { tint_ = c; }
 void Node::visible(bool v) { visible_ = v; }

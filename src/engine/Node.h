@@ -85,9 +85,8 @@ class Node : public Counted {
   Vec2 toScreen(Vec2 local) const;
   Vec2 toLocal(Vec2 screen) const;
   const Transform& world() const;
-  void drawsWithin(Rect own);  // promise: nothing below draws outside, in own space
-  void leanBack(float deg);    // all below, about the x axis; negative = upper edge away
-  void standOut(float d);      // out of a leaning plane
+  void leanBack(float deg);  // all below, about the x axis; negative = upper edge away
+  void standOut(float d);    // out of a leaning plane
 
   ActionId run(Action a, int tag = 0);
   bool busy() const;
@@ -151,7 +150,6 @@ class Node : public Counted {
   mutable bool sorted_ = true;  // `children_`
   mutable enum class Kind : uint8_t { Unknown, Plain, Clip } kind_ = Kind::Unknown;
   bool visible_ = true;
-  bool limited_ = false;  // by `drawsWithin`
   bool in_ = false;       // the tree of the running page, or of the overlay
   bool settled_ = false;  // the page change is over
   bool leaving_ = false;
@@ -159,7 +157,6 @@ class Node : public Counted {
   bool ownLevel_ = false;
   uint8_t opacity_ = 255;
   Color tint_{};
-  Rect limits_{};
   int level_ = 1;
   int tag_ = 0;
   int updating_ = -1;  // its place in the loop's list

@@ -134,6 +134,14 @@ TEST(HomePrompts, AskForAVoteOnceAWeek) {
   EXPECT_FALSE(GameManager::checkShowRateGamePopup());
 }
 
+TEST(ServerTime, RunsOnFromWhatWasTold) {
+  Play game(nullptr, {.pictures = false});
+  GameManager& manager = *GameManager::getInstance();
+  manager.serverTime(1.7e12);
+  game.sleep(3600);
+  EXPECT_NEAR(manager.getSecondsPastSinceTimestamp(1.7e12 - 60'000), 3660, .01);
+}
+
 TEST(GuardedCounters, CountWithoutShowingIt) {
   GameManager::setEncryptedData("p1Score", 0);
   for (int i = 0; i < 3000; ++i) GameManager::increaseEncryptedData("p1Score");

@@ -6,9 +6,9 @@
 
 #include "engine/Clip.h"
 #include "engine/Clock.h"
-#include "engine/draw/Screen.h"
 #include "engine/Sprite.h"
 #include "engine/Testing.h"
+#include "engine/draw/Screen.h"
 
 using namespace engine;
 
@@ -124,7 +124,6 @@ TEST(Node, CloserToTheViewerIsLargerInALeaningPlane) {
 // What is drawn, in order, by name.
 struct Recorder : Renderer {
   void quad(const Node& n, Rect, Rect, const Paint&) override { names += n.name(); }
-  bool sees(const Transform& world, Rect own) const override { return world.flat({own.x, own.y}).y < 720; }
   std::string names;
 };
 struct Mark : Node {
@@ -149,18 +148,6 @@ TEST(Node, IsDrawnByDepthThenInOrderOfAdding) {
   EXPECT_EQ(painted(*top), "bc-dafe");
   a->visible(false);
   EXPECT_EQ(painted(*top), "bc-dfe");
-}
-
-TEST(Node, PassesOverRowsThatCannotBeSeen) {
-  auto list = make<Node>();
-  for (const char* name : {"a", "b", "c"}) {
-    Node* row = list->add<Node>({.at = {0, 400.f * float(list->children().size())}});
-    row->drawsWithin({0, 0, 100, 400});
-    row->add<Mark>({.name = name});
-  }
-  EXPECT_EQ(painted(*list), "ab");
-  list->pos({0, -400});
-  EXPECT_EQ(painted(*list), "abc");
 }
 
 TEST(Node, IsDrawnAloneAsIfItHadNoParent) {

@@ -1,6 +1,7 @@
 #include "core/GameManager.h"
 
 #include "core/Json.h"
+#include "engine/Clock.h"
 #include "platform/Activity.h"
 
 GameManager* GameManager::getInstance() {
@@ -13,6 +14,10 @@ GameManager::GameManager() : languageCode(toUpper(platform::deviceLanguage())) {
 void GameManager::showLoading() { loading_ = Busy(); }
 
 void GameManager::hideLoading() { loading_.reset(); }
+
+void GameManager::serverTime(double now) { serverAhead_ = now - 1000 * engine::seconds(); }
+
+double GameManager::serverTime() const { return serverAhead_ + 1000 * engine::seconds(); }
 
 FPlayerStyle GameManager::createStyleFromJSON(const Json& player) {
   return {.head = player.number("headid"),

@@ -1,5 +1,5 @@
-#include "engine/Clip.h"
 #include "Screen.h"
+#include "engine/Clip.h"
 
 namespace engine {
 
@@ -18,7 +18,6 @@ class TreePainter {
   void paint(Node& n) {
     if (!n.visible_) return;
     n.refresh();
-    if (n.limited_ && !renderer_.sees(n.world_, n.limits_)) return;
     const Clip* clip = n.asClip();
     if (!clip) return paintAll(n);
     if (!renderer_.sees(n.world_, clip->shape().box())) return;

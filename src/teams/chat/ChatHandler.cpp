@@ -128,8 +128,8 @@ void ChatHandler::fetchAllMessages(std::function<void(std::vector<MessageWithTim
   auto answered = [this, done](const Reply& reply) {
     const Json whole = reply.whole.exists() ? reply.whole : Json::parse(withoutDeepBrackets(reply.bytes));
     if (reply.silent || (whole.exists() && whole.text("status") != "ok")) return errorOccured();
-    double& serverTime = GameManager::getInstance()->serverTime;
-    serverTime = whole.real("currentTime", serverTime);
+    GameManager& manager = *GameManager::getInstance();
+    manager.serverTime(whole.real("currentTime", manager.serverTime()));
     engine::fire(done, standingMessages(whole.array("result")));
   };
   request(command::fetchWall, Body::literal("{}"), answered, true);

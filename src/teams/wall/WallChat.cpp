@@ -75,8 +75,6 @@ void WallChat::checkMembership() {
 
 // Who closes the chat tells nobody.
 void WallChat::step() {
-  const double now = seconds();
-  GameManager::getInstance()->serverTime += 1000 * (now - std::exchange(steppedAt_, now));  // the messages' ages go by it
   if (state_ != State::waiting && !teamChat().ready()) lost();
 }
 
@@ -133,7 +131,7 @@ void WallChat::receive(const std::string& text) {
     lastMessageSoundTime_ = seconds();
     sound("smileyOpen.wav");
   }
-  WallNode::Item item = createMessageItem({GameManager::getInstance()->serverTime, text});
+  WallNode::Item item = createMessageItem({GameManager::getInstance()->serverTime(), text});
   if (!item) return;
   if (saysPlayerIsKickedOrHasAnotherRole(*item)) checkMembership();
   if (item->detail.messageType == MessageKind::purchase) {

@@ -30,7 +30,6 @@ class WallChat {
   std::vector<Fn> earlyChanges_;  // that came between the fetch and its showing
   engine::Backoff pauses_;
   double shownAt_ = 0;
-  double steppedAt_ = engine::seconds();
   double lastMessageSoundTime_ = -1;
   double matchesRow_ = 0;      // that says that team matches are on; 0: none does
   engine::Deadline rowsCome_;  // all that were added last

@@ -1,5 +1,6 @@
 #include "Page.h"
 
+#include "AudioManager.h"
 #include "Delegate.h"
 #include "engine/Clock.h"
 #include "engine/Keys.h"
@@ -19,7 +20,9 @@ void Page::onEnter() {
   engine::dropUnusedTextures();
   engine::after(alive, 2, engine::dropUnusedTextures);
   hearKeys([this](int key, bool down) {
-    if (key == engine::keycode::back && down) back();
+    if (!down) return;
+    AudioManager::getInstance()->checkWillResumeAudioOnFirstTouch();  // who plays by keys may touch nothing for long
+    if (key == engine::keycode::back) back();
   });
   updates(true);
   build();

@@ -10,6 +10,7 @@
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
 #include "engine/Files.h"
+#include "engine/Keys.h"
 
 namespace {
 
@@ -44,17 +45,23 @@ TEST_F(Audio, FollowsVolumeAndSwitches) {
   EXPECT_FLOAT_EQ(audio->getBackgroundMusicVolume(), .2f);
 }
 
-TEST_F(Audio, ComesBackFromTheBackgroundAtTheFirstTouch) {
-  for (bool muted : {false, true}) {
-    audio->setMuteMusic(muted);
-    game.background();
-    EXPECT_EQ(loudness(), 0);
-    game.foreground();
-    game.step(10);
-    EXPECT_EQ(loudness(), 0);
-    game.tap({5, 5});
-    EXPECT_EQ(loudness(), muted ? 0 : 50);
-  }
+TEST_F(Audio, ComesBackFromTheBackgroundAtTheFirstTouchOrKey) {
+  const auto touch = [this] { game.tap({5, 5}); };
+  const auto press = [this] {
+    game.key(engine::keycode::left, true);
+    game.step();
+  };
+  for (const Fn& act : {Fn(touch), Fn(press)})
+    for (bool muted : {false, true}) {
+      audio->setMuteMusic(muted);
+      game.background();
+      EXPECT_EQ(loudness(), 0);
+      game.foreground();
+      game.step(10);
+      EXPECT_EQ(loudness(), 0);
+      act();
+      EXPECT_EQ(loudness(), muted ? 0 : 50);
+    }
 }
 
 TEST_F(Audio, IsSilentDuringAnAdvertisement) {

@@ -56,8 +56,15 @@ void WheelService::forget() {
   *this = {};
 }
 
+// A running event may pay spins, so its reward is fetched first, and taken.
 void WheelService::open() {
   opening_.renew();
+  EventManager* events = EventManager::getInstance();
+  const auto kind = events->isEventActive(EventManager::SpinFreeWheel) ? EventManager::SpinFreeWheel : EventManager::SpinSpecialWheel;
+  events->checkIfCompletedEvent(kind, engine::guard(opening_, [this] { fetchData(); }));
+}
+
+void WheelService::fetchData() {
   const auto answered = [this](const Reply& reply) {
     if (!reply.ok || !takeData(reply.result)) {
       refused({.error = reply.error}, tr("Info"));
@@ -70,13 +77,10 @@ void WheelService::open() {
   ask(engine::page()->alive, command::wheel, Body::literal("{}"), engine::guard(opening_, answered), {.overlay = true, .anyStatus = true});
 }
 
-// An event's reward comes after the wheel, so that it lies on top.
 void WheelService::openWithDataHeld() {
   if (const WheelScreen* screen = WheelScreen::getActivePopup(); screen && screen->isCommitted()) return;
   WheelScreen::dismiss();
   openPopup<WheelScreen>();
-  EventManager::getInstance()->checkIfCompletedEvent(EventManager::SpinFreeWheel);
-  EventManager::getInstance()->checkIfCompletedEvent(EventManager::SpinSpecialWheel);
 }
 
 void WheelService::renewBadge() {

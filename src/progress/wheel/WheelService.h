@@ -57,6 +57,7 @@ class WheelService {
   engine::Weak<FortuneWheelButton> activeButton;
 
  private:
+  void fetchData();
   bool takeData(const Json& result);
 
   Fn afterSpinCallback_;  // of the granted spin

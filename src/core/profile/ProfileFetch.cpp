@@ -7,6 +7,7 @@
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
 #include "game/items/Api.h"
+#include "progress/wheel/Api.h"
 #include "scenes/home/Api.h"
 #include "store/boosters/Api.h"
 #include "store/catalogue/Api.h"
@@ -32,7 +33,10 @@ GameManager::RewardKind GameManager::fetchDataForReward(std::string_view rewardT
     fetchProfileData();
     return rewardType == "gold" ? GoldReward : DiamondReward;
   }
-  if (rewardType == "spin") return SpinReward;
+  if (rewardType == "spin") {
+    FortuneWheelButton::updateActiveButton();
+    return SpinReward;
+  }
   if (among(gameItems())) return SuperPowerReward;
   if (const bool booster = among(boosterItems()); booster || among(stadiumStoreItems())) {
     SpecialProductManager::getInstance()->getSpecialProductData(true);

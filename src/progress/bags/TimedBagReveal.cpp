@@ -14,7 +14,6 @@
 #include "progress/missions/Api.h"
 #include "progress/prizes/Ceremony.h"
 #include "progress/prizes/OutOfStep.h"
-#include "progress/wheel/Api.h"
 #include "store/catalogue/Api.h"
 #include "ui/Make.h"
 
@@ -117,10 +116,7 @@ BagReveal::Item TimedBagReveal::newItem(Node* holder, size_t slot) {
   return {holder, kind, caption};
 }
 
-void TimedBagReveal::allArrived() {
-  GameManager::fetchProfileData();
-  if (std::ranges::count(prizes, "spin", &Prize::type)) FortuneWheelButton::updateActiveButton();
-}
+void TimedBagReveal::allArrived() { GameManager::fetchProfileData(); }
 
 void TimedBagReveal::reportToMissions() {
   if (std::exchange(unreported_, false)) creditMission();

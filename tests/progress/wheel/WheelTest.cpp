@@ -156,6 +156,20 @@ TEST(Wheel, AGrantedSpinGoesBeforeTheVideoSpinAndBothArePaid) {
   EXPECT_TRUE(t.agreesWithServer());
 }
 
+TEST(Wheel, HasTheSpinsThatItsEventHasJustPaid) {
+  Spinner t;
+  t.own().spins = 2;
+  t.wheels().section = 0;
+  t.announce({.type = "spinFreeWheel", .reward = {"spin", 20}});
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+  t.tap("freeSpin");
+  t.throwWheel();
+  t.takePrize();
+  t.tap("getReward");
+  ASSERT_TRUE(t.sees("freeSpin"));
+  EXPECT_TRUE(t.findText("21"));
+}
+
 TEST(Wheel, AnEventsSpinIsFreeAndHandsBackAfterItsPrize) {
   Spinner t;
   t.own().granted = 1;
@@ -274,6 +288,15 @@ TEST(Wheel, ItsCountdownMakesWayForAnEventsButton) {
   ASSERT_TRUE(t.find("event"));
   ASSERT_TRUE(t.comes([] { return EventManager::getInstance()->isEventActive(); }));
   EXPECT_FALSE(countsDown());
+}
+
+TEST(Wheel, ItsButtonShowsTheSpinsThatAnEventHasPaid) {
+  Spinner t;
+  t.announce({.type = "purchaseItem", .reward = {"spin", 33}});
+  t.events().advance(t.server.player(), "purchaseItem");
+  EventManager::getInstance()->checkIfCompletedEvent(EventManager::PurchaseItem);
+  t.tap("getReward");
+  EXPECT_TRUE(t.comes([&] { return t.findText("33"); }));
 }
 
 TEST(Wheel, APrizeIsKnownThoughAMatchBeginsBeforeTheWheelRests) {

@@ -11,6 +11,7 @@
 #include "engine/App.h"
 #include "progress/prizes/PrizeNode.h"
 #include "progress/wheel/WheelService.h"
+#include "store/boosters/Api.h"
 #include "store/campaigns/Api.h"
 
 namespace {
@@ -114,7 +115,10 @@ void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
   if (!isEventActive(kind)) return engine::fire(done);
   const auto answered = [this, done, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
     const std::string rewardType = reply.ok ? reply.result.text("rewardType") : "";
-    if (undecided(reply)) GameManager::fetchProfileData();
+    if (undecided(reply)) {  // it may have been anything
+      GameManager::fetchProfileData();
+      SpecialProductManager::getInstance()->getSpecialProductData(true);
+    }
     const int rewardValue = reply.result.number("rewardValue");
     if (rewardType.empty()) {
       if (page) engine::fire(done);

@@ -60,19 +60,22 @@ TEST(Event, ShowsItsCampaignWhenDueAndPaysOnce) {
   EXPECT_EQ(t.shownMoney().gold, 6500);
 }
 
-TEST(Event, ItsGoldIsShownThoughTheAnswerNeverComes) {
+TEST(Event, ItsRewardIsKnownThoughTheAnswerNeverComes) {
   Winner t;
-  t.announce({.type = "purchaseItem", .reward = {"gold", 1500}});
-  t.events().advance(t.server.player(), "purchaseItem");
   t.server.meddler = [](int number, const auto& honest) {
     const standin::Answer answer = honest();
     return number == command::completeEvent ? standin::Answer{} : answer;
   };
-  bool done = false;
-  theEvent().checkIfCompletedEvent(EventManager::PurchaseItem, [&] { done = true; });
-  ASSERT_TRUE(t.comes([&] { return done; }));
+  for (const standin::Gift& reward : {standin::Gift{"gold", 1500}, {"x2_gold", 3600}}) {
+    t.announce({.type = "purchaseItem", .reward = reward});
+    t.events().advance(t.server.player(), "purchaseItem");
+    bool done = false;
+    theEvent().checkIfCompletedEvent(EventManager::PurchaseItem, [&] { done = true; });
+    ASSERT_TRUE(t.comes([&] { return done; }));
+  }
   EXPECT_TRUE(t.agreesWithServer());
   EXPECT_EQ(t.shownMoney().gold, 6500);
+  EXPECT_TRUE(t.knowsOf(Booster::doubleGold));
 }
 
 TEST(Event, ItsRewardIsKnownThoughAMatchBeginsBeforeTheAnswer) {
@@ -92,6 +95,7 @@ TEST(Event, ItsButtonLeadsToWhereItIsDone) {
       {"spinSpecialWheel", [&] { return t.findText(tr("Special Wheel")) != nullptr; }},
       {"spinFreeWheel", [&] { return t.findText(tr("Free Wheel")) != nullptr; }},
       {"openNews", [&] { return t.findText(tr("No news available")) != nullptr && theEvent().buttonText == "News"; }},
+      {"openLink", [] { return theEvent().buttonText == "Info"; }},
       {"completeMissions", [&] { return t.findText(tr("Remaining Time")) != nullptr; }},
       {"purchaseItem", [] { return delegate()->pageState == pages::Store; }},
       {"playMatchNormal", [&] { return delegate()->pageState == pages::Menu && t.popups() > 0; }},

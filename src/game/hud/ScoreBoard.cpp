@@ -53,7 +53,7 @@ void ScoreBoard::addFace() {
 void ScoreBoard::addClock() {
   using namespace engine;
   if (!randomLength_) {
-    timeLabel_ = addText(panel_, {.at = clockAt(), .name = "clock"}, "-", digits(26_u));
+    timeLabel_ = addText(panel_, {.at = clockAt(), .name = "clock"}, "-", digits(26_u).within(65_u));
     return;
   }
   timeLabel_ = addText(panel_, {.at = clockAt(), .name = "clock"}, "?", look(26_u, ink::white, "coolvetica.ttf").plain());

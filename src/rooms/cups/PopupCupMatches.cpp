@@ -93,7 +93,8 @@ void PopupCupMatches::addPrize() {
 
 void PopupCupMatches::addPlayer() {
   const float x = stepPlace(advancing_ ? currentLevel_ - 1 : currentLevel_);
-  playerHolder_ = strip_->add<Node>({.at = {x, .2f * groundHeight()}, .z = 1, .scale = .6_u, .name = "player"});
+  const float onTheScore = isNext(currentLevel_) ? 0 : .04_h;  // of the final, once all is won
+  playerHolder_ = strip_->add<Node>({.at = {x, .2f * groundHeight() + onTheScore}, .z = 1, .scale = .6_u, .name = "player"});
   auto* figure = playerHolder_->add<PlayerActor>()->init(0, false);
   figure->setStyle(UserSettings::getInstance()->getStyle());
   figure->animateForStore(false);
@@ -131,7 +132,7 @@ void PopupCupMatches::removeLevelsOutside(int first, int last) {
 void PopupCupMatches::addStep(Node* in, int level) {
   const bool won = level < playedLevels_;
   const char* picture = won ? wonStepPicture : lockedStepPicture;
-  if (isNext(level)) picture = nextStepPicture;
+  if (isNext(level) && !advancing_) picture = nextStepPicture;
   auto* place = in->add<Node>({.at = {0, trackHeight()}});
   const float height = level == currentLevel_ ? .19_h : .15_h;
   auto* button = addButton(place, {.height = height, .name = sformat("step %i", level + 1)}, picture, [this, level, won] {
@@ -141,7 +142,10 @@ void PopupCupMatches::addStep(Node* in, int level) {
       gotoMatch(level);
   });
   if (isNext(level)) {
-    if (advancing_) advanceOverlay_ = button->holder->add<Sprite>({.height = height}, lockedStepPicture);
+    if (advancing_) {
+      openedStep_ = button->holder->add<Sprite>({.height = height}, nextStepPicture);
+      openedStep_->opacity(0);
+    }
     playMarker_ = place->add<Sprite>({.at = {0, -.14_h}, .z = -1, .height = .08_h, .hidden = advancing_}, "popup/zebcup/piece3.png");
     fx::throb(place, 1, 1.13f, .3f);
   } else if (!won) {
@@ -192,7 +196,7 @@ void PopupCupMatches::arrive() {
   advancing_ = false;
   setLeaving(false);
   sound("correct.wav");
-  if (advanceOverlay_) advanceOverlay_->run(engine::fadeTo(0, .2f));
+  if (openedStep_) openedStep_->run(engine::fadeTo(255, .2f));
   if (playMarker_) playMarker_->visible(true);
   if (nextRival_) nextRival_->disableDarkColor();
   if (lastScore_) setCascadeOpacityWithAction(lastScore_.get(), 255, .2f);

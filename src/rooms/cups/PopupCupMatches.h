@@ -44,6 +44,6 @@ class PopupCupMatches : public PopupBase {
   std::map<int, Node*> levelNodes_;
 
   // What changes when the figure arrives.
-  engine::Weak<Node> advanceOverlay_, playMarker_, lastScore_;
+  engine::Weak<Node> openedStep_, playMarker_, lastScore_;
   engine::Weak<PlayerActor> nextRival_;
 };

@@ -43,6 +43,16 @@ TEST(ScoreBoard, TheClockGivesWayToExtraTimeAndTheGoldenBall) {
   EXPECT_EQ(clockText(t), "90");
 }
 
+TEST(ScoreBoard, AMatchWithoutEndStaysWithinTheClock) {
+  BareStage t;
+  ScoreBoard* board = addShownBoard(t);
+  const Node* clock = allNamed(t.centre, "clock").at(0);
+  board->setTime(888);
+  const float width = clock->size().x;
+  board->setTime(8888);
+  EXPECT_LT(clock->size().x, width * 1.05f);
+}
+
 TEST(ScoreBoard, ARandomLengthStaysASecretInTheRematchToo) {
   BareStage t({.roomFeatures = {RoomFeature::refereeEndsAnyTime}});
   ScoreBoard* board = addShownBoard(t);

@@ -223,6 +223,7 @@ TEST_F(CupScreens, AWonCupPaysOnceAndForGood) {
   EXPECT_TRUE(t.findText("110.000"));
   tap("Beginner");
   EXPECT_TRUE(isCupLadderOpen());
+  EXPECT_GT(t.find("player")->toScreen({}).y, t.findText("1 - 0")->toScreen({}).y + .15_h) << "the figure covers the final's score";
   EXPECT_EQ(user.getGold(), 110'000);
   user.setGold(0);
   GameManager::fetchProfileData();

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "core/Words.h"
+#include "engine/Life.h"
 
 class Json;
 namespace match {
@@ -38,6 +39,7 @@ class PlayerSkillManager {
   void upgradeSkillLevel(SkillType skill, Fn done = {});  // collects a finished upgrade
   void watchedVideoForSkill(SkillType skill, Fn done = {});
   void setSkillPlayLevel(SkillType skill, int level, Fn done = {});
+  engine::Signal<> fetched;  // the levels may have changed
 
   int getSkillLevel(SkillType skill) const;     // in play
   SkillLevels getSkillLevels() const;           // all four

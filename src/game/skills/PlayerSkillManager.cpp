@@ -49,6 +49,7 @@ void PlayerSkillManager::fetchData(Fn done) {
     if (reply.ok) {
       for (SkillType skill : allSkills) state_->skills[size_t(skill)] = readSkillRecord(reply.result, skill);
       scheduleSkillNotification();
+      fetched.emit();
     }
     engine::fire(done);
   });

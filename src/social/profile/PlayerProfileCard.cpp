@@ -31,11 +31,15 @@ PlayerProfileCard* PlayerProfileCard::setUp(bool ownCard) {
   addCounts();
   rankLabel =
       addText(this, {.at = {-71.5_u, -43.5_u}}, "", cardText(LocalizationManager::getInstance()->russian ? 13_u : 14_u).within(44_u));
-  figure = add<PlayerActor>()->init(0, false);
+  stand_ = add<Node>({.at = {-70_u, -23_u}});
+  figure = stand_->add<PlayerActor>()->init(0, false);
+  figure->setScale(.00165_h);
   addTapArea({-110_u, -30_u, 60_u, 60_u}, "cardFigure", clickCallback);
   addTapArea({-20_u, -23_u, 120_u, 63_u}, "cardStats", statsCallback);  // clear of the skills
   addSkills(ownCard);
   updateData();
+  figure->animateForUI(true, false);
+  if (ownCard) PlayerSkillManager::getInstance()->fetched.connect(alive, [this] { updateSkills(); });
   return this;
 }
 
@@ -81,8 +85,7 @@ void PlayerProfileCard::addSkills(bool ownCard) {
     if (!ownCard) bar->disable();
     const Vec2 size = bar->size();
     row->add<Sprite>({.at = {-.26f * size.x, 0}, .height = 1.05f * size.y}, sformat("popup/playerSkills/%s.png", names[i]));
-    skillLevelLabels[i] = addText(row, {.at = {.22f * size.x, 0}}, ownCard ? to_string(skills->getSkillLevel(allSkills[i])) : "",
-                                  look(11_u).plain().within(.8f * size.y));
+    skillLevelLabels[i] = addText(row, {.at = {.22f * size.x, 0}}, "", look(11_u).plain().within(.8f * size.y));
   }
 }
 
@@ -97,14 +100,19 @@ void PlayerProfileCard::updateData() {
   setLose(user->getLose());
   setDraw(user->getDraw());
   setAvg(user->getAverage());
-  setFigure(user->getStyle(), PlayerSkillManager::getInstance()->getSkillLevel(SkillType::scale));
+  updateSkills();
 }
 
+void PlayerProfileCard::updateSkills() {
+  const auto* skills = PlayerSkillManager::getInstance();
+  for (SkillType skill : allSkills) skillLevelLabels[size_t(skill)]->text(to_string(skills->getSkillLevel(skill)));
+  setFigure(UserSettings::getInstance()->getStyle(), skills->getSkillLevel(SkillType::scale));
+}
+
+// It grows with all it stands on: its idle motion always leads back to where it began.
 void PlayerProfileCard::setFigure(const FPlayerStyle& style, int sizeLevel) {
   figure->setStyle(style);
-  figure->setScale(.00165_h * PlayerSkillManager::getScaleFactorForLevel(std::clamp(sizeLevel, 1, topSkillLevel)));
-  figure->setPosition({-70_u, -23_u});
-  if (!std::exchange(animated, true)) figure->animateForUI(true, false);
+  stand_->scale(PlayerSkillManager::getScaleFactorForLevel(std::clamp(sizeLevel, 1, topSkillLevel)));
 }
 
 void PlayerProfileCard::setName(const std::string& name) { nameLabel->text(name); }

@@ -34,9 +34,10 @@ class PlayerProfileCard : public Node {
   void addPlates();
   void addCounts();
   void addSkills(bool ownCard);
+  void updateSkills();
   void addTapArea(Rect area, const char* name, const Fn& callback);
 
-  bool animated = false;
+  Node* stand_ = nullptr;  // under the figure
   Fn clickCallback;
   Fn statsCallback;
   Label* nameLabel = nullptr;

@@ -115,6 +115,10 @@ TEST_F(Lobby, TheOwnCardShowsWhatTheServerKnowsByNow) {
   }
   const auto* card = static_cast<PlayerProfileCard*>(find("cardStats")->parent());
   for (int skill = 0; skill < 4; ++skill) EXPECT_EQ(card->skillLevelLabels[size_t(skill)]->text(), to_string(skill + 2));
+
+  tap("speed");
+  tap("levelDown");  // in the last row, that of the size
+  EXPECT_TRUE(comes([&] { return card->skillLevelLabels[3]->text() == "4"; }, 10));
 }
 
 TEST_F(Lobby, BarAndCardLeadOn) {

@@ -1,5 +1,7 @@
 #include "Monkey.h"
 #include "core/UserSettings.h"
+#include "game/figure/PlayerActor.h"
+#include "game/skills/Api.h"
 #include "social/SocialWorld.h"
 #include "social/boards/Api.h"
 #include "social/boards/BoardRecords.h"
@@ -242,6 +244,18 @@ TEST(Profile, ALongNameStandsClearOfItsFlag) {
   showUserProfile(t.idOf("TheLongestName16"));
   ASSERT_TRUE(t.sees("TheLongestName16"));
   EXPECT_GT(t.findText("TheLongestName16")->box().x, t.find("cardFlag")->box().right());
+}
+
+TEST(Profile, WhoeverIsLargerThanThePlayerDoesNotSinkInTheGround) {
+  SocialWorld t;
+  t.server.player("Greta").skills["scale"] = topSkillLevel;
+  showUserProfile(t.idOf("Greta"));
+  ASSERT_TRUE(t.sees("Season Rank"));
+  t.step(60);
+  const Node* figure = static_cast<PlayerProfileCard*>(t.find("cardStats")->parent())->figure;
+  const float before = figure->toScreen({}).y;
+  t.step(9 * 60);  // it has risen on its toes once
+  EXPECT_NEAR(figure->toScreen({}).y, before, 1_u);
 }
 
 TEST(Profile, ARefusalOrSilenceLeavesNothingStanding) {

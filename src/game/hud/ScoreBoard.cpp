@@ -64,8 +64,10 @@ Label* ScoreBoard::addSide(Side& side, float markerX) {
   side.scoreLabel = addText(panel_, {.at = {side.sign * 58.5_u, -23_u}}, "0", digits(22_u, {182, 211, 51}).within(23_u));
   side.scoreLabel->name(side.sign < 0 ? "goals1" : "goals2");
   const float markerY[] = {-36.4_u, -25.8_u, -15.5_u};
+  const char* markerName = side.sign < 0 ? "powers1" : "powers2";
   for (size_t i = 0; i < side.markers.size(); ++i)
-    side.markers[i] = panel_->add<Sprite>({.at = {markerX, markerY[i]}, .height = 6_u, .hidden = true}, atlas({265, 257, 6, 6}));
+    side.markers[i] =
+        panel_->add<Sprite>({.at = {markerX, markerY[i]}, .height = 6_u, .hidden = true, .name = markerName}, atlas({265, 257, 6, 6}));
   const TextStyle style = look(10_u, ink::white, delegate()->match.tutorialMatch ? "grobold.ttf" : "forcetogrobold").plain().within(.175_h);
   return addText(panel_, {.at = {side.sign * 70_u, 1_u}, .anchor = side.sign < 0 ? engine::corner::left : engine::corner::right}, "",
                  style);

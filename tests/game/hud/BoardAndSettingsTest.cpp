@@ -62,6 +62,18 @@ TEST(ScoreBoard, ARandomLengthStaysASecretInTheRematchToo) {
   EXPECT_EQ(clockText(t), "?");
 }
 
+TEST(ScoreBoard, CountsEachSidesPowersBesideItsGoals) {
+  BareStage t;
+  ScoreBoard* board = addShownBoard(t);
+  board->setP1Ticks(2);
+  board->setP2Ticks(3);
+  for (const auto& [side, shown] : {std::pair{"1", 2}, {"2", 3}}) {
+    const std::vector<Node*> marks = allNamed(t.centre, std::string("powers") + side);
+    EXPECT_EQ(std::ranges::count_if(marks, [](const Node* mark) { return mark->visible(); }), shown);
+    for (const Node* mark : marks) EXPECT_LT(std::abs(mark->pos().x - t.find(std::string("goals") + side)->pos().x), 25_u);
+  }
+}
+
 TEST(SettingsMenu, ExitClosesItBeforeTheSceneHears) {
   BareStage t;
   auto* menu = t.centre->add<MenuInGame>();

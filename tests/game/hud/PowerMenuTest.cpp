@@ -2,6 +2,7 @@
 #include "core/UserSettings.h"
 #include "game/BareStage.h"
 #include "game/hud/MenuInGameUseItem.h"
+#include "game/items/Api.h"
 
 namespace {
 
@@ -101,6 +102,18 @@ TEST_F(PowerMenu, AnOfferNeedsAGapOfTwoToFiveAndNoPowersLeft) {
       if (menu->offerActive()) most = std::max(most, menu->selected().size());
     }
     EXPECT_EQ(most, c.most) << "gap " << c.gap;
+  }
+}
+
+TEST_F(PowerMenu, WhoTrailsIsOfferedAnAttackAndWhoLeadsADefence) {
+  delegate()->numbers["showDiamondItemsRatio2"] = 100;
+  for (int match = 0; match < 20; ++match) {
+    for (const bool leads : {false, true}) {
+      offer({});
+      for (int i = 0; i < 30; ++i) menu->showDiamondItems(11, leads ? 3 : 0, leads ? 0 : 3);
+      ASSERT_TRUE(menu->offerActive());
+      EXPECT_TRUE(std::ranges::count(leads ? diamondDefenceItems() : diamondAttackItems(), menu->selected().at(0), &FGameItemInfo::key));
+    }
   }
 }
 

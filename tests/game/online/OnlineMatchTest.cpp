@@ -164,6 +164,10 @@ TEST_F(OnlinePlay, TheOwnFigureAnswersAtOnceAndPowersReachTheHost) {
   powers.useItem(0);
   EXPECT_TRUE(comes([&] { return hosted().players[1].frozenTime > 0 && game().stage.player2->isFrozen(); }));
 
+  server.matches().latest()->host().ticks[1] = 1;
+  EXPECT_TRUE(sees("powers2"));
+  EXPECT_FALSE(find("powers1"));
+
   const int resumes = server.times(Session::Resume);
   server.drop();
   ASSERT_TRUE(comes([&] { return server.times(Session::Resume) > resumes && game().online.live(); }));

@@ -1,5 +1,6 @@
 #include "OnlinePlay.h"
 #include "game/bot/OfflineAI.h"
+#include "game/ending/MatchCredits.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "progress/missions/MissionService.h"
 
@@ -151,6 +152,12 @@ TEST_F(RobotMatch, AWarningOfASlowLineGivesWayToAMatchFoundMeanwhile) {
 
 TEST_F(RobotMatch, ABeginnersFifthDefeatBringsRobotsAndAnEmptyPurseNoNextMatch) {
   Stored<int> losses("consecutiveLostCount", 0, Key::Scrambled);
+  losses = 4;
+  UserSettings::getInstance()->setSupporters(100);
+  creditCounters({.won = 2}, 1, false);
+  EXPECT_EQ(losses.get(), 0) << "no beginner any more";
+  EXPECT_EQ(robotsToBeat().get(), 0);
+
   losses = 4;
   server.player().supporters = 99;
   server.player().startWith({.gold = 150});

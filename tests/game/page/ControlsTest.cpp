@@ -69,6 +69,27 @@ TEST_F(Controls, AJumpPressedJustBeforeLandingIsMadeThen) {
   EXPECT_GT(t.me().body.y, standY + 20);
 }
 
+// Which way its arrow points as it is drawn: the head is taller than the shaft.
+int arrowOf(PlayedMatch& t, const Sprite* button) {
+  const Rect box = button->box();
+  auto redAt = [&](float aside) { return int(t.pixel(button->parent()->toScreen(box.center() + Vec2{aside * box.w, .155f * box.h})).r); };
+  return redAt(.06f) > redAt(-.06f) ? 1 : -1;
+}
+
+TEST(ReversedControls, TurnTheArrowsOnTheDirectionButtons) {
+  PlayedMatch t(Play::Options{});
+  t.begin();
+  t.parkBall();
+  const GameButtons& buttons = t.match().controls.buttons;
+  auto arrows = [&] { return std::pair(arrowOf(t, buttons.left), arrowOf(t, buttons.right)); };
+  EXPECT_EQ(arrows(), std::pair(-1, 1));
+  t.me().moveReverse(.2f);
+  t.idle(2);
+  EXPECT_EQ(arrows(), std::pair(1, -1));
+  t.idle(15);
+  EXPECT_EQ(arrows(), std::pair(-1, 1));
+}
+
 TEST(Kickoff, AKeyHeldThroughTheCountdownActsAtTheWhistleAndNotBefore) {
   PlayedMatch t;
   t.launch({});

@@ -39,6 +39,18 @@ TEST_F(Powers, EachBefallsTheRightSideForItsTimeOrUntilTheNextWhistle) {
   }
 }
 
+TEST_F(Powers, TheBoardMarksWhoHasSomeLeft) {
+  t.begin();
+  MenuInGameUseItem* menu = t.match().stage.useItemMenu;
+  menu->setSelected({"freeze"});
+  menu->reset();
+  t.match().computer.offlineAI->stock.clear();
+  t.idle(2);
+  const bool onTheLeft = t.match().context.mySide == 1;
+  EXPECT_EQ(bool(t.find("powers1")), onTheLeft);
+  EXPECT_EQ(bool(t.find("powers2")), !onTheLeft);
+}
+
 TEST_F(Powers, ALargeGoalShrinksToTheSizeThatTheRoomGivesIt) {
   t.begin({.rules = {.length = 300, .goalArea = 1.2f, .powerSeconds = 2}});
   t.parkBall();

@@ -12,12 +12,24 @@
 namespace {
 
 struct PlayedResult : OnlinePlay {
+  using Goal = DailyMissionEventType;
   PlayedResult() : OnlinePlay({.pictures = false}) {}
   void beatBob() {
     ASSERT_NO_FATAL_FAILURE(playBob());
     ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
     runOutHostedClock();
     ASSERT_TRUE(resultComes());
+  }
+  void fillBagButForOne() {
+    server.world.subject<standin::Bags>().of(server.player()) = {.balls = standin::Bags::goal - 1};
+    TimedBag::checkTimedBagAtLogin([] {});
+    ASSERT_TRUE(comes(TimedBag::canReceiveBalls));
+  }
+  void assignMissions() {
+    const auto mission = [](Goal type, int target) { return Body{{"id", type}, {"param1", target}, {"param2", ""}, {"reward", 100}}; };
+    ask(app, command::assignMissions,
+        {{"missions", std::vector{mission(Goal::GetFans, 1), mission(Goal::CompleteBag, 9), mission(Goal::AddFriends, 9)}}}, {});
+    DailyMissionManager::getInstance()->fetchMissionData({}, false);
   }
   void closeTop() {
     awaitPopup();
@@ -26,21 +38,32 @@ struct PlayedResult : OnlinePlay {
 };
 
 TEST_F(PlayedResult, AWinFillsTheBagAndThenShowsTheCompletedMission) {
-  using Goal = DailyMissionEventType;
-  const auto mission = [](Goal type, int target) { return Body{{"id", type}, {"param1", target}, {"param2", ""}, {"reward", 100}}; };
-  ask(app, command::assignMissions,
-      {{"missions", std::vector{mission(Goal::GetFans, 1), mission(Goal::CompleteBag, 9), mission(Goal::AddFriends, 9)}}}, {});
-  DailyMissionManager::getInstance()->fetchMissionData({}, false);
-  server.world.subject<standin::Bags>().of(server.player()) = {.balls = standin::Bags::goal - 1};
-  TimedBag::checkTimedBagAtLogin([] {});
-  ASSERT_TRUE(comes(TimedBag::canReceiveBalls));
-
+  assignMissions();
+  ASSERT_NO_FATAL_FAILURE(fillBagButForOne());
   ASSERT_NO_FATAL_FAILURE(beatBob());
   ASSERT_TRUE(sees("Daily Missions", 30));
   EXPECT_FALSE(TimedBag::canReceiveBalls());
   closeTop();
   EXPECT_TRUE(sees(intFormat(UserSettings::getInstance()->getSupporters())));
   EXPECT_TRUE(find("home"));
+}
+
+TEST_F(PlayedResult, ALossFillsNoBag) {
+  assignMissions();
+  ASSERT_NO_FATAL_FAILURE(fillBagButForOne());
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  DailyMissionManager::getInstance()->handleEvent(Goal::GetFans, 1);
+  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
+  runOutHostedClock();
+  ASSERT_TRUE(sees("Daily Missions", 40)) << "after all else";
+  EXPECT_TRUE(TimedBag::canReceiveBalls());
+}
+
+TEST_F(PlayedResult, TheBagKnowsOfAWinWhoseBallWasNotWaitedFor) {
+  ASSERT_NO_FATAL_FAILURE(fillBagButForOne());
+  ASSERT_NO_FATAL_FAILURE(beatBob());
+  result().nextMatchCallback();
+  EXPECT_TRUE(comes([] { return !TimedBag::canReceiveBalls(); }));
 }
 
 TEST_F(PlayedResult, ComesBackAfterAProfileAndAScreenshotAndIsSharedOnce) {

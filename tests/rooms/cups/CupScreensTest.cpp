@@ -168,6 +168,15 @@ TEST_F(CupScreens, TheFinalCannotBeSkipped) {
   EXPECT_FALSE(t.findText("Skip"));
 }
 
+TEST_F(CupScreens, ALostReplayOffersNoSkip) {
+  cups.setCupLevel(0, 7);
+  for (int i = 0; i < 4; ++i) endMatch(0, 7, 0, 1);
+  ASSERT_TRUE(t.findText("Skip"));
+  cups.replaying = true;
+  endMatch(0, 1, 0, 1);
+  EXPECT_TRUE(t.findText("Continue"));
+}
+
 TEST_F(CupScreens, ReplaysAndCustomMatchesMoveNobody) {
   cups.setCupLevel(0, 7);
   for (int i = 0; i < 5; ++i) {

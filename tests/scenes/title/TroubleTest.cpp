@@ -35,6 +35,18 @@ TEST_F(TroubleThreads, AWrongPasswordLeadsToTheRegisterPage) {
   EXPECT_TRUE(UserSettings::getInstance()->loggedIn);
 }
 
+TEST_F(TroubleThreads, AnImpatientPlayerLogsInOnce) {
+  server.delay(command::login, 1);
+  enter();
+  for (int i = 0; i < 3; ++i) {
+    press({.5_w, .5_h});
+    release();
+    step(2);
+  }
+  ASSERT_TRUE(arrivesOn(pages::Modes));
+  EXPECT_EQ(server.times(command::login), 1);
+}
+
 TEST_F(TroubleThreads, ABusyOrSilentServerLeadsBackToTheList) {
   server.answer(command::login, [](const Json&) { return R"({"status":"error","error":"Server is BUSY"})"; });
   enter();
@@ -118,11 +130,15 @@ TEST_F(TroubleThreads, AStepThatHearsNothingIsLeftOutUnlessItIsNeeded) {
   enter();
   ASSERT_TRUE(arrivesOn(pages::Modes));
   for (bool needed : {false, true}) {
-    bool wentOn = false, failed = false;
-    StartupChain chain(::app, {{[](Fn, auto&) {}, needed}, {[&](Fn, auto&) { wentOn = true; }}}, {}, [&] { failed = true; });
+    int wentOn = 0;
+    bool failed = false;
+    Fn late;
+    StartupChain chain(::app, {{[&](Fn next, auto&) { late = next; }, needed}, {[&](Fn, auto&) { ++wentOn; }}}, {}, [&] { failed = true; });
     chain.start();
-    EXPECT_TRUE(comes([&] { return wentOn || failed; }, 25));
+    EXPECT_TRUE(comes([&] { return wentOn > 0 || failed; }, 25));
     EXPECT_EQ(failed, needed);
+    late();
+    EXPECT_LE(wentOn, 1);
   }
 }
 

@@ -12,7 +12,6 @@
 #include "net/servers/OfflineProfile.h"
 #include "rooms/hosted/Api.h"
 #include "store/money/Api.h"
-#include "store/offers/Api.h"
 #include "ui/CurrencyBar.h"
 #include "ui/Make.h"
 #include "ui/lists/CardRow.h"
@@ -28,10 +27,7 @@ PopupCups* PopupCups::setUp() {
   popup->fullScreen = true;
   popup->hasOverlay = false;
   popup->animated = false;
-  popup->onDestroy([](Popup*) {
-    ZebCupManager::getInstance()->advanceLadder = false;
-    setCornerOffersVisible(true);
-  });
+  popup->onDestroy([](Popup*) { ZebCupManager::getInstance()->advanceLadder = false; });
   return this;
 }
 
@@ -58,7 +54,6 @@ void PopupCups::build() {
 }
 
 void PopupCups::addButtons() {
-  setCornerOffersVisible(false);  // one would lie on the info button
   addButton(content(), {.at = {.5_w - 30_u, .5_h - 30_u}, .height = 42.3_u, .name = "close"}, "button/close.png", [this] { close(); });
   addInfoButton(content(), {-.5_w + 15_u, -.5_h + 15_u}, Stored<bool>(Of::Account, "sawInfoCup"), tr("Offline Mode"),
                 tr("You can play offline matches in this mode. Your number of fans and season ranking will not be effected."))

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "CupTable.h"
+#include "store/offers/Api.h"
 #include "ui/popups/PopupBase.h"
 
 class CardRow;
@@ -23,6 +24,7 @@ class PopupCups : public PopupBase {
   void unlockCup(int cup);
   void openCup(int cup);
 
+  FreeCorners corners_;  // for the info button
   CardRow* row_ = nullptr;
   std::array<CupRoom*, cupCount> tiles_{};
   float longPressFrames_ = 0;

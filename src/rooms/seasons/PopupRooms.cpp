@@ -6,7 +6,6 @@
 #include "net/SocketTCP.h"
 #include "store/boosters/Api.h"
 #include "store/money/Api.h"
-#include "store/offers/Api.h"
 #include "ui/Make.h"
 #include "ui/popups/Dialogs.h"
 
@@ -31,13 +30,11 @@ void PopupRooms::setUp(Fn willClose) {
   popup->fullScreen = true;
   popup->hasOverlay = false;
   popup->animated = false;
-  popup->onDestroy([](Popup*) { setCornerOffersVisible(true); });
   if (willClose) onWillClose([willClose](PopupBase*) { willClose(); });
 }
 
 void PopupRooms::addScreen(const char* backdrop, const char* infoTitle, const std::string& infoFromServer) {
   const Delegate& game = *delegate();
-  setCornerOffersVisible(false);  // one would lie on the info button
   if (counts_ == Counts::fresh) memory_.countsByLeague.clear();
   background = addSlidingBackdrop(content(), backdrop, 1.65_h);
   row = content()->add<CardRow>([this](int position) { enter(position); });

@@ -6,6 +6,7 @@
 
 #include "RoomCard.h"
 #include "core/Ask.h"
+#include "store/offers/Api.h"
 #include "ui/lists/CardRow.h"
 #include "ui/popups/PopupBase.h"
 
@@ -39,6 +40,7 @@ class PopupRooms : public PopupBase {
   void takeCounts(const Json& result);
   void showCounts();
 
+  FreeCorners corners_;  // for the info button
   Memory& memory_;
   const Counts counts_;
   Sprite* background = nullptr;

@@ -4,5 +4,11 @@
 #include "BundleOfferManager.h"
 #include "OfferManager.h"
 
-bool checkShowOffers();                  // the sale, then the bundle; true when either opens its popup
-void setCornerOffersVisible(bool show);  // they lie above all popups, so one that needs the corners hides them
+bool checkShowOffers();  // the sale, then the bundle; true when either opens its popup
+
+struct FreeCorners {  // no offer waits in the lower corners while one lives: it would lie above the popup that needs them
+  FreeCorners();
+  ~FreeCorners();
+  FreeCorners(const FreeCorners&) = delete;
+  FreeCorners& operator=(const FreeCorners&) = delete;
+};

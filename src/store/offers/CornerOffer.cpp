@@ -1,5 +1,6 @@
 #include "CornerOffer.h"
 
+#include "Api.h"
 #include "OfferStage.h"
 #include "core/Page.h"
 #include "store/money/IAPManager.h"
@@ -9,6 +10,13 @@
 #include "ui/popups/PopupManager.h"
 
 namespace {
+
+int popupsInCorners = 0;
+
+void showOffers(bool on) {
+  for (const auto& offer : {OfferManager::getInstance()->cornerBadge, BundleOfferManager::getInstance()->minimizedOfferButton})
+    if (offer) offer->visible(on);
+}
 
 // The loading overlay, and every question that has to be answered first.
 bool screenIsHeld() {
@@ -30,6 +38,14 @@ void addGlint(Node* in, float inwards) {
 
 }  // namespace
 
+FreeCorners::FreeCorners() {
+  if (popupsInCorners++ == 0) showOffers(false);
+}
+
+FreeCorners::~FreeCorners() {
+  if (--popupsInCorners == 0) showOffers(true);
+}
+
 std::string cornerClock(int seconds) {
   const std::string rest = sformat("%02i:%02i", seconds / 60 % 60, seconds % 60);
   return seconds < 3600 ? rest : sformat("%i:%s", seconds / 3600, rest);
@@ -50,12 +66,13 @@ ButtonImage* addCornerOffer(Corner corner, Art picture, double secondsLeft, Fn t
   clock->turn(inwards * 45);
   auto over = [offer] { offer->run(engine::sequence(engine::delay(1), engine::removeSelf())); };
   countdown(clock, engine::Deadline::in(secondsLeft), cornerClock, over);
+  offer->visible(popupsInCorners == 0);
   return offer;
 }
 
 void shrinkIntoCorner(const engine::Weak<ButtonImage>& offer, float from) {
   if (!offer) return;
-  offer->visible(true);
+  offer->visible(popupsInCorners == 0);
   offer->scale(from);
   offer->run(engine::scaleTo(1, .3f, engine::ease::sineOut));
 }

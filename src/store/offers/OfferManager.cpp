@@ -145,8 +145,3 @@ bool checkShowOffers() {
   const bool bundle = BundleOfferManager::getInstance()->checkShowOffer();
   return sale || bundle;
 }
-
-void setCornerOffersVisible(bool show) {
-  for (const auto& corner : {OfferManager::getInstance()->cornerBadge, BundleOfferManager::getInstance()->minimizedOfferButton})
-    if (corner) corner->visible(show);
-}

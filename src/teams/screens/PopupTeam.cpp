@@ -8,7 +8,6 @@
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
 #include "store/money/Api.h"
-#include "store/offers/Api.h"
 #include "teams/service/Api.h"
 #include "ui/ButtonImageWithText.h"
 #include "ui/Counters.h"
@@ -24,14 +23,10 @@ PopupBase* openTeamEntry() { return openPopup<PopupTeam>(); }
 
 void closeTeamEntry() { PopupTeam::closeActivePopup(); }
 
-void PopupTeam::setUp() {
-  popup->fullScreen = popup->pageStyle = true;
-  popup->onDestroy([](Popup*) { setCornerOffersVisible(true); });
-}
+void PopupTeam::setUp() { popup->fullScreen = popup->pageStyle = true; }
 
 void PopupTeam::build() {
   content()->add<ParallaxBackground>({.z = -1})->setup("popup/team/team-bg-2.jpg");
-  setCornerOffersVisible(false);
   closeButton_ = addButton(content(), {.at = {.5_w - 30_u, .5_h - 30_u}, .height = 42.3_u}, "button/close.png", [this] { close(); });
   if (delegate()->teamDisabled) return showMaintenance();
 

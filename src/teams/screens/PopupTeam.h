@@ -1,6 +1,7 @@
 // What a player without a team sees: join one, found one, or look at the leaderboard.
 #pragma once
 
+#include "store/offers/Api.h"
 #include "ui/popups/PopupBase.h"
 
 class Badge;
@@ -21,6 +22,7 @@ class PopupTeam : public OnlyPopup<PopupTeam> {
   void makeWayForForm();
   void openForm();
 
+  FreeCorners corners_;
   Label* titleLabel_ = nullptr;
   Badge* badge_ = nullptr;
   ButtonImage* createButton_ = nullptr;

@@ -6,7 +6,6 @@
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"
-#include "store/offers/Api.h"
 #include "teams/service/Api.h"
 #include "teams/weekend/Api.h"
 #include "ui/ParallaxBackground.h"
@@ -52,7 +51,6 @@ void PopupTeamWall::leave() {
   delegate()->reportPageView();
   if (delegate()->pageState != pages::Game) AudioManager::getInstance()->playMenuBackgroundMusic();
   if (markRead()) TeamManager::getInstance()->badge.wallSeen();
-  setCornerOffersVisible(true);
 }
 
 // False: the messages have never shown, and are as new as before.
@@ -67,7 +65,6 @@ void PopupTeamWall::build() {
   TeamManager::getInstance()->teamScreenOpened = true;
   TeamManager::getInstance()->checkTeamStatus(true);
   AudioManager::getInstance()->stopBackgroundMusic();
-  setCornerOffersVisible(false);
 
   addClubRoom(content());
   addWall();

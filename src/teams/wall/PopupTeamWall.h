@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "WallChat.h"
+#include "store/offers/Api.h"
 #include "ui/popups/PopupBase.h"
 
 class WallEntryRow;
@@ -25,6 +26,7 @@ class PopupTeamWall : public OnlyPopup<PopupTeamWall> {
   void showLoading(bool loading);
   void refresh();
 
+  FreeCorners corners_;
   bool openTeamMatchesOnBuild_ = false;
   WallHeader* header_ = nullptr;
   Ref<WallNode> wallNode_;  // knows the player's invitation when its nodes have gone

@@ -3,6 +3,7 @@
 #include "Sight.h"
 #include "Sounds.h"
 #include "core/Signals.h"
+#include "scenes/lobby/Api.h"
 #include "store/Customer.h"
 #include "store/boosters/Api.h"
 #include "store/catalogue/Api.h"
@@ -111,6 +112,20 @@ TEST(Offers, StayAwayWithoutPricesAndABundleWaitsForASale) {
   EXPECT_TRUE(t.rests());
   t.turnCalendar(802);
   t.showBundle();
+}
+
+TEST(Offers, KeepOutOfTheCornersOfAWindowThatTheyFindOpen) {
+  Offered t;
+  t.open("Menu");
+  t.settle();
+  t.makeSaleDue(SaleType::timed);
+  ASSERT_TRUE(checkShowOffers());
+  MenuScene::openRooms();  // just before the sale comes up
+  t.tap("Later");
+  t.step(30);
+  EXPECT_FALSE(t.find("sale corner"));
+  t.tap("close");
+  EXPECT_TRUE(t.sees("sale corner"));
 }
 
 TEST(Bundle, TheStarterPackComesAfterTheFirstMatchWarnsOnceAndIsBoughtOnce) {

@@ -38,7 +38,7 @@ void scheduleReminder(int packet, int minutes) {
   const std::string words = language.english || language.turkish
                                 ? tr("SPECIAL OFFER: %s DIAMOND packet is %i percent discounted just for you!")
                                 : tr("Packet of %s DIAMOND is %i percent discounted only for you right now!");
-  const std::string text = language.arabic ? sformat(words, percent, amount) : sformat(words, amount, percent);
+  const std::string text = sformat(words, amount, percent);
   NotificationManager::getInstance()->unscheduleNotification("OFFER_NOTIFICATION");
   NotificationManager::getInstance()->scheduleNotification("OFFER_NOTIFICATION", text, minutes + 2, true);
 }

@@ -119,10 +119,13 @@ void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
       GameManager::fetchProfileData();
       SpecialProductManager::getInstance()->getSpecialProductData(true);
     }
-    const int rewardValue = reply.result.number("rewardValue");
     if (rewardType.empty()) {
       if (page) engine::fire(done);
-    } else if (page) {
+      return;
+    }
+    eventCompleted = true;
+    const int rewardValue = reply.result.number("rewardValue");
+    if (page) {
       showEventCompletedPopup(rewardType, rewardValue, done);
     } else if (rewardType == specialSpin) {
       PopupFortuneWheel::keepSpecialSpin();

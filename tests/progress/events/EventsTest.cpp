@@ -60,6 +60,15 @@ TEST(Event, ShowsItsCampaignWhenDueAndPaysOnce) {
   EXPECT_EQ(t.shownMoney().gold, 6500);
 }
 
+TEST(Event, ItsCampaignNoLongerInvitesWhoHasJustBeenPaid) {
+  Winner t;
+  t.announce({.type = "purchaseItem", .reward = {"gold", 1500}});
+  t.events().advance(t.server.player(), "purchaseItem");
+  theEvent().showEventCampaign();
+  t.tap("getReward");
+  EXPECT_TRUE(t.sees("Reward Collected"));
+}
+
 TEST(Event, ItsRewardIsKnownThoughTheAnswerNeverComes) {
   Winner t;
   t.server.meddler = [](int number, const auto& honest) {

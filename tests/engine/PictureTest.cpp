@@ -78,6 +78,13 @@ std::string inScans(int count) {
   return jpeg + "\xff\xd9";
 }
 
+TEST_F(Pictures, AreNoneWhenPartOfTheirFileIsMissing) {
+  const Image image{64, 64, std::vector<uint8_t>(64 * 64 * 4, 255)};
+  const std::string png = encodePng(image), jpeg = encodeJpeg(image);
+  for (const std::string& file : {png, jpeg}) EXPECT_FALSE(decodePicture(file.substr(0, file.size() - 20)));
+  EXPECT_TRUE(decodePicture(jpeg.substr(0, jpeg.size() - 2))) << "only its end mark is missing";
+}
+
 TEST_F(Pictures, AreGivenUpWhenTheyWouldTakeForEver) {
   EXPECT_TRUE(decodePicture(inScans(10)));
   EXPECT_FALSE(decodePicture(inScans(1000)));

@@ -1,5 +1,6 @@
 #include "Image.h"
 
+#include <jerror.h>
 #include <jpeglib.h>
 #include <png.h>
 
@@ -46,7 +47,10 @@ class JpegErrors {
   JpegErrors() {
     jpeg_std_error(&how_);
     how_.error_exit = [](j_common_ptr jpeg) { std::longjmp(reinterpret_cast<JpegErrors*>(jpeg->err)->start_, 1); };
-    how_.output_message = [](j_common_ptr) {};
+    // That a picture breaks off is only a warning to libjpeg, which leaves the rest grey.
+    how_.emit_message = [](j_common_ptr jpeg, int) {
+      if (jpeg->err->msg_code == JWRN_HIT_MARKER) jpeg->err->error_exit(jpeg);
+    };
   }
   jpeg_error_mgr* handler() { return &how_; }
   template <class Steps>

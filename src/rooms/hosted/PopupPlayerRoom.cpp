@@ -162,9 +162,8 @@ void PopupPlayerRoom::showSeat(const Json& room, Seat seat) {
     addStanding("Ready", goodNews);
   else
     addStanding("Not ready", badNews);
-  if (state.owner() && !room.flag("playing"))
-    addKey(
-        place, {0, -.23_h}, orangeKey, "Kick", [] { PlayerRooms::getInstance()->kickGuest(); }, .058_h);
+  const auto kick = [] { PlayerRooms::getInstance()->kickGuest(); };
+  if (state.owner() && !room.flag("playing")) addKey(place, {0, -.23_h}, orangeKey, "Kick", kick, .058_h);
 }
 
 void PopupPlayerRoom::showSeries(const Json& room) {

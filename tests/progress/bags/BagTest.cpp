@@ -40,7 +40,6 @@ TEST(Bag, CountsDownAndThenCollects) {
 
   t.server.answer(command::bagState, [](const Json&) { return R"({"status":"ok","result":{}})"; });
   t.home()->setUp();
-  t.step(60);
   t.tap("bag");
   EXPECT_TRUE(t.comes([&] { return t.findText(tr("Bag will open after you win %i more matches!", 3)); }));
 }

@@ -122,7 +122,7 @@ TEST(Missions, AreDrawnCompletedAndPaidOnceAndTheNextPeriodStartsAnew) {
   t.tap("missionGold");
   t.step(65);
   t.keepPicture("missions-claim");
-  t.step(240);
+  t.step(240);  // no tap counts while the gold flies
   t.tap("missionDiamonds");
   ASSERT_TRUE(t.sees("Next Missions"));
   t.step(60);

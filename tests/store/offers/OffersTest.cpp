@@ -142,13 +142,11 @@ TEST(Bundle, TheStarterPackComesAfterTheFirstMatchWarnsOnceAndIsBoughtOnce) {
   t.tap("Later");
   t.tap("Yes");
   t.tap("bundle corner");
-  t.step(40);
   t.tap("Later");
   EXPECT_TRUE(t.popups() == 0);
 
   const standin::Money before = t.money();
   t.tap("bundle corner");
-  t.step(90);
   t.tap("tile head");
   ASSERT_TRUE(t.rests());
   EXPECT_EQ(t.money(), (standin::Money{before.gold + 200'000, before.diamonds + 300}));
@@ -226,7 +224,6 @@ TEST(Bundle, OverWeeksEachOfferHasContentsOfItsOwn) {
     ASSERT_TRUE(days >= 2 && days <= 4) << days;
     ASSERT_TRUE(t.comes([&] { return t.find(std::string("tile ") + first); })) << first;
     EXPECT_EQ(Stored<int>("bundleItemValue0"), first == std::string("mask") ? 14 : first == std::string("head") ? 30 : 0);
-    t.step(30);
     t.tap("Later");
     EXPECT_TRUE(t.find("bundle corner"));
     t.turnCalendar(2 * t.day);

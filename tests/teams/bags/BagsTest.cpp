@@ -115,7 +115,6 @@ TEST_F(Bags, TheMissionWithTeammatesLeadsToAnInvitationOverTheWall) {
   ASSERT_TRUE(refresh());
   teams.openTeamPopup();
   ASSERT_TRUE(reachesWall());
-  step(60);
   tap("teamBags");
   EXPECT_TRUE(findText("Play 8 matches with your teammates"));
   tap("Play Mission");

@@ -37,7 +37,6 @@ TEST(WallChat, TwoMembersTalkInFilteredWordsAndSmileys) {
   EXPECT_GT(t.findText("happens")->toScreen({}).x, .5_w);
 
   t.tap("smileys");
-  t.step(20);
   t.tap("teamEmote2");
   t.tap("smileys");
   t.step(20);

@@ -45,7 +45,6 @@ Node* buttonOfCard(Node* part, bool second = false) {
 void inviteTheTeam(WallWorld& t) {
   ASSERT_TRUE(t.openWall());
   t.tap("invitation");
-  t.step(20);
   t.tap("Request");
   ASSERT_TRUE(t.sees("Cancel"));
 }

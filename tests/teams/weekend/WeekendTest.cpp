@@ -85,10 +85,8 @@ TEST_F(Weekend, TheWallLeadsToTheMatchesAndOnWeekdaysToTheWait) {
     ASSERT_TRUE(refresh());
     teams.openTeamPopup();
     ASSERT_TRUE(reachesWall());
-    step(60);
     tap("teamMatches");
     ASSERT_TRUE(sees(expected));
-    step(30);
     tap("close");
     tap("closeWall");
     EXPECT_EQ(popups(), 0u);
@@ -147,7 +145,6 @@ TEST_F(Weekend, SaysWhatIsLacking) {
   delegate()->numbers["clanMinUserPlayMatch"] = 13;
   for (Node* button : {findText("Play Match"), find("report"), find("callTeam")}) {
     tap(button);
-    step(20);
     dismiss("at least 13 players");
   }
   delegate()->numbers["clanMinUserPlayMatch"] = 12;
@@ -167,7 +164,6 @@ TEST_F(Weekend, ExtraMatchesAreSoldOnce) {
   tap("Play Match");
   dismiss("extra 10 matches for 15 diamonds", "Yes");
   ASSERT_TRUE(sees("enough diamond"));
-  step(20);
   tap("close");
   EXPECT_EQ(matchesLeft(), "0");
 

@@ -64,7 +64,7 @@ void tellOfFriendRequest(const std::string& username) {
   const auto* d = delegate();
   if (!d->featureOn("social") || username.empty()) return;
   FriendManager::getInstance()->requestArrived();
-  if (d->pageState == pages::Modes) ModesScene::updateBadges(true);
+  ModesScene::updateBadges(true);
   updateFriendCounts();
   if (d->pageState != pages::Game && !d->match.tutorialMatch)
     DialogSimpleAlert::show(tr("Friend Request"), tr("%s wants to be your friend.", username));

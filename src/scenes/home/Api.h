@@ -1,4 +1,4 @@
-// The home page. All but `createScene` do nothing while another page runs.
+// The home page. While another one runs, all but `createScene` and a forced `updateBadges` do nothing.
 #pragma once
 
 #include "core/Words.h"
@@ -8,7 +8,8 @@ class ModesScene {
   static Ref<Node> createScene();
 
   static void addNewItemBadgeToStore();
-  static void updateBadges(bool force);  // of friends and news; unforced it asks only after ten minutes without a visit
+  // Of friends and news. Unforced it asks only after ten minutes without a visit; forced from another page, at the next one.
+  static void updateBadges(bool force);
   static void updateMissionsBadge();
   static void updateSkillBadge();
   static void hideTeamBadge();

@@ -62,8 +62,10 @@ void HomeBadges::updateFriendsAndNews(bool force) {
   });
 }
 
+void HomeBadges::askAtNextVisit() { lastBadgeMinute = 0; }
+
 void HomeBadges::forgetAccount() {
-  lastBadgeMinute = 0;
+  askAtNextVisit();
   newestAnnouncement = 0;
 }
 

@@ -16,6 +16,7 @@ class HomeBadges {
   void hideTeamBadge();
   void updateSkillBadge();
   void updateFriendsAndNews(bool force);
+  static void askAtNextVisit();
   static void forgetAccount();
 
   bool leadsToRequests() const;  // the friends screen begins with them

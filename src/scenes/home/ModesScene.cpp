@@ -10,7 +10,11 @@ void ModesScene::addNewItemBadgeToStore() {
 }
 
 void ModesScene::updateBadges(bool force) {
-  if (HomePage* page = HomePage::running(); page && !delegate()->offline) page->badges().updateFriendsAndNews(force);
+  if (delegate()->offline) return;
+  if (HomePage* page = HomePage::running())
+    page->badges().updateFriendsAndNews(force);
+  else if (force)
+    HomeBadges::askAtNextVisit();
 }
 
 void ModesScene::updateMissionsBadge() {

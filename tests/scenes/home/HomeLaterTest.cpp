@@ -58,6 +58,16 @@ TEST(HomeLater, TheSocialCardOpensOnRequestsWhileThereAreAny) {
   EXPECT_TRUE(t.badgeShows("socialBadge", "1"));
 }
 
+TEST(HomeLater, AFriendRequestThatCameOnAnotherPageIsCounted) {
+  AtHome t;
+  t.open("Store");
+  t.server.as("bob").ask(command::addFriend, {{"fid", t.server.player().id}});
+  t.dismiss("bob wants to be your friend.");
+  t.open("Modes");
+  t.slideTo("social");
+  EXPECT_TRUE(t.badgeShows("socialBadge", "1"));
+}
+
 TEST(HomeLater, TheNewsThatNobodyHasReadStandOutOnce) {
   AtHome t([](FakeServer& server) { server.world.subject<standin::News>().announcements = {{.title = "Stale"}, {.title = "Fresh"}}; });
   Stored<int>("prevAnnouncementID") = 1;

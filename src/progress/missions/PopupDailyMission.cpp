@@ -162,9 +162,12 @@ void PopupDailyMission::renew() {
   reopen(0);
 }
 
-// Whoever waits for the closing hears of the next board's.
+// Whoever waits for the closing hears of the next board's, which in turn waits until an event's reward has been taken.
 void PopupDailyMission::reopen(float pause) {
-  after(page()->alive, pause, [closed = std::exchange(closed_, {})] { openMissions(closed); });
+  const auto openNext = [pause, closed = std::exchange(closed_, {})] {
+    after(page()->alive, pause, [closed] { openMissions(closed); });
+  };
+  EventManager::getInstance()->checkIfCompletedEvent(EventManager::CompleteMissions, openNext);
   close();
 }
 
@@ -214,6 +217,7 @@ void PopupDailyMission::collectGold(DailyMissionNode* row) {
   if (animating_) return;
   MissionService::get().collectGold(row->mission.type);
   const auto landed = [row] {
+    EventManager::getInstance()->checkIfCompletedEvent(EventManager::CompleteMissions);
     row->disableLine();
     sound("correct.wav");
   };
@@ -237,14 +241,10 @@ void PopupDailyMission::giveReward(const std::string& action, ButtonImage* from,
   beckon(false);
   animating_ = true;
   popup->closableByBackKey = false;
-  const auto rewardDone = [landed] {
-    EventManager::getInstance()->checkIfCompletedEvent(EventManager::CompleteMissions);
-    fire(landed);
-  };
   const auto cleanUp = [this, over] {
     animating_ = false;
     popup->closableByBackKey = true;
     if (!outOfDate()) over();
   };
-  popup->add<MissionClaim>(Place{.z = 2}, MissionClaim::Plan{amount, from == rewardButton_, from, rewardDone, cleanUp});
+  popup->add<MissionClaim>(Place{.z = 2}, MissionClaim::Plan{amount, from == rewardButton_, from, std::move(landed), cleanUp});
 }

@@ -153,7 +153,9 @@ TEST(Missions, OneTapCollectsAllAndCompletesTheEvent) {
   ASSERT_TRUE(t.sees("missionDiamonds"));
   t.step(40);  // no tap counts before the rows stand
   t.tap("missionDiamonds");
-  EXPECT_TRUE(t.sees("777"));
+  ASSERT_TRUE(t.sees("777"));
+  t.tap("getReward");
+  EXPECT_TRUE(t.sees("Next Missions")) << "only now";
   EXPECT_EQ(t.money(), (standin::Money{expected.gold + 777, expected.diamonds + 5}));
 }
 

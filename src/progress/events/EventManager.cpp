@@ -13,6 +13,7 @@
 #include "progress/wheel/WheelService.h"
 #include "store/boosters/Api.h"
 #include "store/campaigns/Api.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 
@@ -113,19 +114,21 @@ void EventManager::takeEventRoom(const Json& result) {
 
 void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
   if (!isEventActive(kind)) return engine::fire(done);
-  const auto answered = [this, done, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+  const auto answered = [this, done, page = Alive::Token(engine::page()->alive),
+                         wanted = Alive::Token(PopupManager::getInstance()->wanted)](const Reply& reply) {
+    const bool waits = page && wanted;  // the player, on the same page and in no other match
     const std::string rewardType = reply.ok ? reply.result.text("rewardType") : "";
     if (undecided(reply)) {  // it may have been anything
       GameManager::fetchProfileData();
       SpecialProductManager::getInstance()->getSpecialProductData(true);
     }
     if (rewardType.empty()) {
-      if (page) engine::fire(done);
+      if (waits) engine::fire(done);
       return;
     }
     eventCompleted = true;
     const int rewardValue = reply.result.number("rewardValue");
-    if (page) {
+    if (waits) {
       showEventCompletedPopup(rewardType, rewardValue, done);
     } else if (rewardType == specialSpin) {
       PopupFortuneWheel::keepSpecialSpin();

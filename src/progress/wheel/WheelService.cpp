@@ -10,6 +10,7 @@
 #include "progress/events/Api.h"
 #include "progress/missions/Api.h"
 #include "progress/prizes/OutOfStep.h"
+#include "ui/popups/PopupManager.h"
 
 namespace {
 
@@ -74,7 +75,8 @@ void WheelService::fetchData() {
     openWithDataHeld();
     renewBadge();
   };
-  ask(engine::page()->alive, command::wheel, Body::literal("{}"), engine::guard(opening_, answered), {.overlay = true, .anyStatus = true});
+  const Done ifWanted = engine::guard(PopupManager::getInstance()->wanted, engine::guard(opening_, answered));
+  ask(engine::page()->alive, command::wheel, Body::literal("{}"), ifWanted, {.overlay = true, .anyStatus = true});
 }
 
 void WheelService::openWithDataHeld() {

@@ -5,11 +5,15 @@
 #include "game/hud/SmileyNode.h"
 #include "game/page/Commands.h"
 #include "game/page/KeyBindings.h"
+#include "progress/events/Api.h"
 #include "progress/missions/Api.h"
 #include "progress/missions/Commands.h"
 #include "progress/missions/MissionService.h"
+#include "progress/wheel/Commands.h"
+#include "progress/wheel/WheelService.h"
 #include "social/profile/Api.h"
 #include "standin/Teams.h"
+#include "standin/answers/Progress.h"
 #include "teams/service/Api.h"
 #include "teams/service/Commands.h"
 #include "ui/ButtonImage.h"
@@ -333,6 +337,36 @@ TEST_F(OnlinePlay, ARematchBeginsOnAnEmptyFieldWhateverWasOpenedFromTheResult) {
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
   EXPECT_FALSE(record().rematchVisible) << "two are enough";
+}
+
+TEST_F(OnlinePlay, AnEventsRewardLiesOverNoRematchHoweverLateItComes) {
+  auto& events = server.world.subject<standin::Events>();
+  EventManager& event = *EventManager::getInstance();
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  int rematches = 0;
+  for (int slow : {command::completeEvent, command::wheel}) {
+    events.announce({.type = "completeMissions", .reward = {"SpecialWheel"}});
+    events.advance(server.player(), "completeMissions");
+    event.fetchEvents(true);
+    runOutHostedClock();
+    ASSERT_TRUE(resultComes());
+    constexpr float late = 4;
+    server.delay(slow, late, {.line = standin::Line::Lobby});
+    const int asked = server.times(slow);
+    event.checkIfCompletedEvent(EventManager::CompleteMissions);  // as the missions' board does
+    ASSERT_TRUE(hears(slow, asked + 1));
+    result().rematchCallback();
+    ++rematches;
+    ASSERT_TRUE(comes([&] { return bob.times(command::rematchAsked) == rematches; }));
+    bob.ask(command::rematchAccept);
+    bobJoins();
+    ASSERT_NO_FATAL_FAILURE(kickOff());
+    pass(late);
+    EXPECT_TRUE(PopupManager::getInstance()->openStack().empty()) << slow;
+    EXPECT_TRUE(WheelService::freeSpecialSpinPending()) << "for the next home page";
+    WheelService::freeSpecialSpinPending().erase();
+    server.delay(slow, 0);
+  }
 }
 
 TEST_F(OnlinePlay, LeavingIsConfirmedAndCostsTheMatchEvenIfTheServerIsSilent) {

@@ -136,7 +136,7 @@ TEST_F(AudioDevice, GetsWhatIsPlayed) {
 TEST_F(AudioDevice, IsLookedForAgainWhenTheGameComesBack) {
   TestApp t;
   writeFile("kick.wav", tone(0.5f));
-  play("kick.wav", {.volume = 0.5f, .loop = true, .music = true});
+  const int music = play("kick.wav", {.volume = 0.5f, .loop = true, .music = true});
   const int paused = play("kick.wav", {.loop = true});
   pauseSound(paused);
   for (bool there : {false, true}) {
@@ -146,6 +146,7 @@ TEST_F(AudioDevice, IsLookedForAgainWhenTheGameComesBack) {
   }
   EXPECT_TRUE(t.waitFor([&] { return loudest() > 0; }));
   EXPECT_NEAR(loudest(), 8192, 100);
+  stopSound(music);  // the two could cancel each other out
   resumeSound(paused);
   EXPECT_TRUE(t.waitFor([&] { return loudest() > 9000; }));
 }

@@ -246,6 +246,7 @@ void FakeServer::greet(const standin::Ports& ports) {
     }
     const int on = 1;
     setsockopt(fd, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    engine::TestApp::note("a line comes in");
     Connection& line = *lines_.emplace_back(std::make_unique<Connection>());
     line.fd = fd;
     line.visit = std::make_shared<Visit>();
@@ -287,6 +288,7 @@ void FakeServer::hear(Connection& line, int command, short type, std::string pay
   } else {
     heard.push_back(command);
     latest_[command] = Json::parse(payload);
+    engine::TestApp::note("the server hears " + std::to_string(command));
   }
   if (faultOf(command, *line.visit).muted) return;
   switch (command) {

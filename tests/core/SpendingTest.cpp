@@ -204,7 +204,7 @@ std::vector<Deal> deals() {
        [](SocialWorld&) { return teams().hasTeam(); }},
       {"WallReward", command::teamReward, "", "ada",
        [](SocialWorld&) { teams().collectBagReward(app, BagTypeNew::bronze, [](bool collected) { EXPECT_TRUE(collected); }); },
-       [](SocialWorld&) { return teams().rewardsWaiting(BagTypeNew::bronze) == 0; }},
+       [](SocialWorld&) { return teams().rewardsWaiting(BagTypeNew::bronze).empty(); }},
       {"MissionReward", command::collectMissionReward, "", "ada", collectMission,
        [](SocialWorld&) { return !missions().today.missions.empty() && missions().today.missions[0].collected; }},
       {"Bag", command::openBag, "", "ada",

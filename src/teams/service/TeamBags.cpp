@@ -11,34 +11,33 @@ std::string TeamManager::getBagNameFromType(BagTypeNew type) {
   return "";
 }
 
-int TeamManager::rewardsWaiting(BagTypeNew kind) const {
-  if (kind == BagTypeNew::single) return bagData_.rewardPending;
-  if (kind == BagTypeNew::chest) return int(std::ranges::count(team_.chestRewards, false, &ChestRewardStruct::collected));
-  const auto waits = [kind](const BagRewardStruct& bag) { return bag.bagType == kind && bag.notCollected; };
-  return int(std::ranges::count_if(bagDataNew_.rewards, waits));
+std::vector<BagRewardStruct> TeamManager::rewardsWaiting() const {
+  std::vector<BagRewardStruct> all;
+  if (bagData_.rewardPending) all.push_back({BagTypeNew::single, true, bagData_.rewardName, bagData_.rewardValue});
+  for (const BagRewardStruct& bag : bagDataNew_.rewards)
+    if (bag.notCollected) all.push_back(bag);
+  for (const ChestRewardStruct& chest : team_.chestRewards)
+    if (!chest.collected) all.push_back({BagTypeNew::chest, true, chest.reward, chest.value});
+  return all;
+}
+
+std::vector<BagRewardStruct> TeamManager::rewardsWaiting(BagTypeNew kind) const {
+  std::vector<BagRewardStruct> some = rewardsWaiting();
+  std::erase_if(some, [kind](const BagRewardStruct& reward) { return reward.bagType != kind; });
+  return some;
 }
 
 void TeamManager::collectBagReward(const TeamAsker& asker, BagTypeNew kind, std::function<void(bool)> done) {
-  Body body;
-  BagRewardStruct prize;  // without a name it is money: the profile tells
-  if (kind == BagTypeNew::single) {
-    body = {{"reqtype", "getreward"}};
-    prize = {.reward = bagData_.rewardName, .value = bagData_.rewardValue};
-  } else if (kind == BagTypeNew::chest) {
-    body = {{"reqtype", "chestreward"}};
-  } else {
-    body = {{"bag", kind}, {"reqtype", "getmultireward"}};
-    const auto found = std::ranges::find(bagDataNew_.rewards, kind, &BagRewardStruct::bagType);
-    if (found != bagDataNew_.rewards.end()) prize = *found;
-  }
-  auto answered = [this, kind, prize, done, waiting = rewardsWaiting(kind), errand = Errand(asker)](const Reply& reply) {
-    const bool collected = reply.ok || (undecided(reply) && rewardsWaiting(kind) < waiting);
+  Body body{{"bag", kind}, {"reqtype", "getmultireward"}};
+  if (kind == BagTypeNew::single) body = {{"reqtype", "getreward"}};
+  if (kind == BagTypeNew::chest) body = {{"reqtype", "chestreward"}};
+  auto answered = [this, kind, done, rewards = rewardsWaiting(kind), errand = Errand(asker)](const Reply& reply) {
+    const bool collected = reply.ok || (undecided(reply) && rewardsWaiting(kind).size() < rewards.size());
     if (errand.end()) engine::fire(done, collected);
     if (!collected) return;
-    if (prize.reward.empty())
-      GameManager::fetchProfileData();
-    else
-      GameManager::fetchDataForReward(prize.reward, prize.value);
+    // The server may have handed out all of them at once.
+    for (const BagRewardStruct& reward : rewards) GameManager::fetchDataForReward(reward.reward, reward.value);
+    if (rewards.empty()) GameManager::fetchProfileData();
   };
   ask(account, command::teamReward, body, answered, {.spends = true, .inDoubt = [this](Fn next) { fetchTeamData(true, next); }});
 }

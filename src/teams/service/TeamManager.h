@@ -103,7 +103,8 @@ class TeamManager {
   const BagDataNew& getBagDataNew() const { return bagDataNew_; }
   static std::string getBagNameFromType(BagTypeNew type);
   bool isBagCompleted() const { return bagData_.bagStep == bagData_.bagMax; }
-  int rewardsWaiting(BagTypeNew kind) const;  // for the player to collect them
+  std::vector<BagRewardStruct> rewardsWaiting() const;  // for the player to collect them: of the bags, then of the chest
+  std::vector<BagRewardStruct> rewardsWaiting(BagTypeNew kind) const;
   void collectBagReward(const TeamAsker& asker, BagTypeNew kind, std::function<void(bool collected)> done);
 
   // ---- What the server's configuration sets

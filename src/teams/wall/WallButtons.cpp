@@ -83,7 +83,7 @@ void WallNode::collectReward(BagTypeNew source, double messageId, ButtonImage* t
 // an earlier answer was lost.
 void WallNode::removeCollectedRewards() {
   for (const auto& [source, rows] : offeredRewards())
-    for (size_t i = size_t(TeamManager::getInstance()->rewardsWaiting(source)); i < rows.size(); ++i) removeMessageItem(rows[i]);
+    for (size_t i = TeamManager::getInstance()->rewardsWaiting(source).size(); i < rows.size(); ++i) removeMessageItem(rows[i]);
 }
 
 std::map<BagTypeNew, std::vector<double>> WallNode::offeredRewards() const {

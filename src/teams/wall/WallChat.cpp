@@ -35,17 +35,6 @@ bool saysPlayerIsKickedOrHasAnotherRole(const MessageItemBase& item) {
   return info && info->type >= InfoMessageType::Kicked && info->userName == UserSettings::getInstance()->getUsername();
 }
 
-std::vector<BagResultInfoStruct> waitingRewards() {
-  const TeamManager& teams = *TeamManager::getInstance();
-  std::vector<BagResultInfoStruct> all;
-  if (const BagData& bag = teams.getBagData(); bag.rewardPending) all.push_back({bag.rewardName, bag.rewardValue});
-  for (const BagRewardStruct& bag : teams.getBagDataNew().rewards)
-    if (bag.notCollected) all.push_back({.prizeName = bag.reward, .prizeValue = bag.value, .bagTypeNew = bag.bagType});
-  for (const ChestRewardStruct& chest : teams.getTeamData().chestRewards)
-    if (!chest.collected) all.push_back({.prizeName = chest.reward, .prizeValue = chest.value, .bagTypeNew = BagTypeNew::chest});
-  return all;
-}
-
 }  // namespace
 
 WallChat::WallChat(WallNode& list, std::function<void(bool)> showLoading)
@@ -158,8 +147,10 @@ void WallChat::tryAddBagRewardItem() {
   };
   auto offered = list_.offeredRewards();
   std::map<BagTypeNew, size_t> waiting;
-  for (const BagResultInfoStruct& reward : waitingRewards())
-    if (++waiting[reward.bagTypeNew] > offered[reward.bagTypeNew].size()) addRow(MessageKind::takeReward, TakeRewardStruct{reward});
+  for (const BagRewardStruct& reward : TeamManager::getInstance()->rewardsWaiting())
+    if (++waiting[reward.bagType] > offered[reward.bagType].size())
+      addRow(MessageKind::takeReward,
+             TakeRewardStruct{{.prizeName = reward.reward, .prizeValue = reward.value, .bagTypeNew = reward.bagType}});
 
   const bool matchesRun = TeamManager::getInstance()->teamMatchesRun();
   if (matchesRun && matchesRow_ == 0) matchesRow_ = addRow(MessageKind::matchesGoingOn, MatchesInfoStruct{MatchesInfoType::goingOn});

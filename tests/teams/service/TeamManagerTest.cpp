@@ -4,6 +4,7 @@
 #include "core/Delegate.h"
 #include "core/Signals.h"
 #include "core/UserSettings.h"
+#include "store/boosters/Api.h"
 #include "teams/TeamWorld.h"
 #include "teams/service/Commands.h"
 
@@ -150,6 +151,27 @@ TEST(TeamManager, ACollectedChestBringsTheNewBalance) {
   t.teams.collectBagReward(app, BagTypeNew::chest, {});
   EXPECT_TRUE(t.comes([] { return UserSettings::getInstance()->getGold() == 777; }));
   EXPECT_EQ(t.server.latest(command::teamReward).dump(), R"({"reqtype":"chestreward"})");
+}
+
+TEST(TeamManager, ABoosterFromTheChestOrABagWorksAtOnce) {
+  TeamWorld t;
+  int seconds = 0;
+  t.clubs.ownTeamAsked.connect(app, [](auto&, auto&, standin::World::Members& result) {
+    auto reward = [](const char* name, bool collected) {
+      return Body{{"bagtype", BagTypeNew::bronze}, {"reward", name}, {"collected", collected}, {"isCollected", collected}};
+    };
+    const Body rewards{{"rewards", std::vector{reward("gold", true), reward("x2_gold", false)}}};
+    for (const char* source : {"warschest", "multibag"}) result.insert_or_assign(source, rewards);
+  });
+  t.server.answer(command::teamReward, [](const Json&) { return R"({"status":"ok"})"; });
+  t.server.answer(command::specialItemTimes, [&](const Json&) { return sformat(R"({"status":"ok","result":{"x2_gold":%i}})", seconds); });
+  ASSERT_TRUE(t.refresh());
+  for (const BagTypeNew source : {BagTypeNew::chest, BagTypeNew::bronze}) {
+    seconds += 1000;
+    t.teams.collectBagReward(app, source, {});
+    EXPECT_TRUE(t.comes([&] { return SpecialProductManager::getInstance()->getX2TimeLeft(Booster::doubleGold) > seconds - 500; }))
+        << int(source);
+  }
 }
 
 TEST(TeamManager, WritesEachRequestInItsOwnForm) {

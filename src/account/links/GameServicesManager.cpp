@@ -43,7 +43,7 @@ GameServicesManager* GameServicesManager::getInstance() {
 }
 
 void GameServicesManager::init() {
-  gameServicesId = storedId();
+  gameServicesId = UserConsentManager::getInstance()->didUserGrantPermission() ? storedId().get() : "";
   gameServicesName = storedName();
 }
 
@@ -84,7 +84,6 @@ void GameServicesManager::loggedOutCallback() {
 
 void GameServicesManager::reportGameServicesID() {
   if (delegate()->mainSocket->lobbyKind() != Session::Lobby) return;
-  if (!UserConsentManager::getInstance()->didUserGrantPermission()) gameServicesId.clear();
   if (gameServicesId.empty() || gameServicesId == reportedId().get()) return;
   auto answered = [id = gameServicesId](const Reply& reply) {
     if (reply.ok) reportedId() = id;

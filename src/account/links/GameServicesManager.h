@@ -8,13 +8,13 @@
 class GameServicesManager {
  public:
   static GameServicesManager* getInstance();
-  void init();  // what the last sign-in has left
+  void init();  // what the last sign-in has left; the id only with consent, since the game server gets it
 
   void loginToGameServices(Fn done);      // `done` waits for a sign-in that succeeds
   void checkLoginGameServicesFromMenu();  // at the first visit
   void loggedInCallback(const std::string& id, const std::string& name);
   void loggedOutCallback();
-  void reportGameServicesID();  // to the game server: once, and only with consent
+  void reportGameServicesID();  // to the game server, once
   void forceNextGameServicesIDReport();
 
   void onMatchWon(int goalsFor, int goalsAgainst);

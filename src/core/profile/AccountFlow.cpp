@@ -1,5 +1,4 @@
 // The player's way in and out.
-#include "account/consent/Api.h"
 #include "account/links/Api.h"
 #include "account/login/Api.h"
 #include "core/Ask.h"
@@ -113,9 +112,8 @@ void GameManager::loginWithGameServices(bool silent) {
         },
         {.secret = true});
   };
-  auto connect = [services, send] {
+  auto connect = [send] {
     if (delegate()->pageState != pages::Register) return;
-    if (!UserConsentManager::getInstance()->didUserGrantPermission()) services->gameServicesId.clear();
     ServerManager::getInstance()->makeConnection(send);
   };
   if (services->gameServicesId.empty())

@@ -1,6 +1,8 @@
 #include "Startup.h"
+#include "account/consent/Api.h"
 #include "account/links/Api.h"
 #include "core/GameManager.h"
+#include "core/Stored.h"
 #include "engine/Files.h"
 #include "engine/Keys.h"
 #include "net/SocketTCP.h"
@@ -122,6 +124,23 @@ TEST_F(AccountThreads, ShowsANewPasswordThatCannotBeStored) {
   EXPECT_TRUE(arrivesOn(pages::Modes));
   UserSettings::getInstance()->loadLogin();  // as the server list does
   EXPECT_TRUE(UserSettings::getInstance()->passwordMatches("Kx7Pq2"));
+}
+
+TEST(SignUp, TiesAnAccountToTheGameServicesOnlyWithConsent) {
+  FakeServer server;
+  Startup t(server);
+  Stored<bool>("firstshownmenu") = false;  // the first visit asks for itself
+  t.enter();
+  t.tap("New Player");
+  server.refuse(101, "That name is taken.");
+  for (bool granted : {false, true}) {
+    UserConsentManager::getInstance()->setPermissionState(granted);
+    GameServicesManager::getInstance()->loggedInCallback("g1", "Ada");  // as at every start
+    t.fill("Username", "grace");
+    t.tap("Okay");
+    t.dismiss("That name is taken.");
+    EXPECT_EQ(server.latest(101).text("gameServicesId"), granted ? "g1" : "");
+  }
 }
 
 }  // namespace

@@ -44,6 +44,7 @@ GameManager::RewardKind GameManager::fetchDataForReward(std::string_view rewardT
   }
   auto* assets = QXAssetManager::getInstance();
   const std::string kind(rewardType);
+  PurchaseManager::getInstance()->purchaseItem(kind, itemId);  // or it would still be offered for money
   if (assets->isHiddenItem(kind, itemId))
     assets->fetchStoreData();
   else

@@ -84,6 +84,7 @@ class StorePage : public Page {
   int lastBoughtStadium = 0;
   bool glassesOverMask = false;
   bool tickIsDue_ = false;  // once the tab stands again
+  bool wheelIsOpen_ = false;
 
   StoreScrollPanel* tabBar = nullptr;
   ItemRow* row = nullptr;
@@ -212,6 +213,11 @@ void StorePage::updateGold() {
 
 void StorePage::step(float) {
   if (std::exchange(delegate()->storeNeedsRefresh, false)) updateGold();
+  const bool wheelWasOpen = std::exchange(wheelIsOpen_, PopupFortuneWheel::isActive());
+  if (wheelWasOpen && !wheelIsOpen_) {  // it takes diamonds, and gives what may stand here
+    updateGold();
+    row->refill();
+  }
   newItemLeftArrow->visible(row->nearestNew(-1) >= 0);
   newItemRightArrow->visible(row->nearestNew(1) >= 0);
 }

@@ -9,6 +9,7 @@
 #include "progress/wheel/ThrowSampler.h"
 #include "progress/wheel/WheelCarousel.h"
 #include "progress/wheel/WheelService.h"
+#include "store/catalogue/Api.h"
 
 namespace {
 
@@ -124,6 +125,30 @@ TEST(Wheel, TheSpecialOneCostsDiamonds) {
   t.takePrize();
   EXPECT_EQ(t.money().diamonds, 200 - standin::Wheel::price);
   EXPECT_TRUE(t.agreesWithServer());
+}
+
+TEST(Wheel, WhatItGivesInTheStoreIsNoLongerForSaleThere) {
+  Spinner t;
+  t.wheels().section = 5;
+  t.open("Store");
+  t.tap("tab Mask");
+  ASSERT_TRUE(t.comes([] { return Play::popups() == 0; }));
+  const std::vector<int>& masks = QXAssetManager::getInstance()->storeItems["mask"];
+  const auto won = std::ranges::find(masks, standin::Wheel::special[5].value);
+  for (auto mask = masks.begin(); mask <= won; ++mask) t.wheel(1, engine::frame() / 2);  // the first tile takes the mask off
+  t.step(60);
+  ASSERT_TRUE(t.find("Purchase"));
+
+  t.tap("wheelButton");
+  t.tap("specialWheel");
+  t.tap("specialSpin");
+  t.tap("Yes");
+  t.throwWheel();
+  ASSERT_EQ(t.restingSection(), 5);
+  t.takePrize();
+  t.tap("close");
+  EXPECT_TRUE(t.sees("Use"));
+  EXPECT_TRUE(t.findText(std::to_string(t.money().diamonds)));
 }
 
 TEST(Wheel, AGrantedSpinGoesBeforeTheVideoSpinAndBothArePaid) {

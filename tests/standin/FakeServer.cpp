@@ -270,7 +270,9 @@ void FakeServer::read(Connection& line) {
   short type;
   std::vector<char> payload;
   while (line.fd >= 0 && line.in.next(command, type, payload)) hear(line, command, type, {payload.begin(), payload.end()});
-  if (over) line.hangUp();
+  if (!over) return;
+  engine::TestApp::note("a line ends");
+  line.hangUp();
 }
 
 void FakeServer::hear(Connection& line, int command, short type, std::string payload) {

@@ -162,12 +162,9 @@ void PopupDailyMission::renew() {
   reopen(0);
 }
 
-// Whoever waits for the closing hears of the next board's, which in turn waits until an event's reward has been taken.
+// Whoever waits for the closing hears of the next board's.
 void PopupDailyMission::reopen(float pause) {
-  const auto openNext = [pause, closed = std::exchange(closed_, {})] {
-    after(page()->alive, pause, [closed] { openMissions(closed); });
-  };
-  EventManager::getInstance()->checkIfCompletedEvent(EventManager::CompleteMissions, openNext);
+  after(page()->alive, pause, [closed = std::exchange(closed_, {})] { openMissions(closed); });
   close();
 }
 
@@ -217,7 +214,6 @@ void PopupDailyMission::collectGold(DailyMissionNode* row) {
   if (animating_) return;
   MissionService::get().collectGold(row->mission.type);
   const auto landed = [row] {
-    EventManager::getInstance()->checkIfCompletedEvent(EventManager::CompleteMissions);
     row->disableLine();
     sound("correct.wav");
   };
@@ -244,7 +240,11 @@ void PopupDailyMission::giveReward(const std::string& action, ButtonImage* from,
   const auto cleanUp = [this, over] {
     animating_ = false;
     popup->closableByBackKey = true;
-    if (!outOfDate()) over();
+    const auto goOn = [this, over] {
+      if (!outOfDate()) over();
+    };
+    // The next claim, or the next board, waits until an event's reward has been taken.
+    EventManager::getInstance()->checkIfCompletedEvent(EventManager::CompleteMissions, guard(alive, goOn));
   };
   popup->add<MissionClaim>(Place{.z = 2}, MissionClaim::Plan{amount, from == rewardButton_, from, std::move(landed), cleanUp});
 }

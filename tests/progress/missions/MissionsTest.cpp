@@ -159,6 +159,24 @@ TEST(Missions, OneTapCollectsAllAndCompletesTheEvent) {
   EXPECT_EQ(t.money(), (standin::Money{expected.gold + 777, expected.diamonds + 5}));
 }
 
+TEST(Missions, ThatCompleteAnEventAreClaimedOnOnlyOnceItsRewardIsTaken) {
+  Winner t;
+  t.announce({.type = "completeMissions", .reward = {"gold", 777}});
+  t.events().advance(t.server.player(), "completeMissions");
+  drawMissions(t);
+  completeAll();
+  openMissions();
+  ASSERT_TRUE(t.sees("missionDiamonds"));
+  t.step(40);
+  t.tap("missionDiamonds");
+  ASSERT_TRUE(t.sees("777"));
+  t.step(10 * 60);
+  EXPECT_EQ(t.server.times(command::collectMissionReward), 1);
+  t.tap("getReward");
+  EXPECT_TRUE(t.sees("Next Missions"));
+  EXPECT_EQ(t.server.times(command::collectMissionReward), 4);
+}
+
 TEST(Missions, WhatIsEarnedCanBeTakenWhenTheTimeIsOver) {
   Winner t;
   drawMissions(t);

@@ -125,6 +125,8 @@ void TimedBagReveal::reportToMissions() {
 void TimedBagReveal::closed() {
   if (prizes.empty()) return;
   reportToMissions();
-  if (DailyMissionManager::getInstance()->isNewMissionAchived()) openMissions();
-  EventManager::getInstance()->checkIfCompletedEvent(EventManager::OpenBag);
+  // The missions' board would cover an event's reward.
+  EventManager::getInstance()->checkIfCompletedEvent(EventManager::OpenBag, [] {
+    if (DailyMissionManager::getInstance()->isNewMissionAchived()) openMissions();
+  });
 }

@@ -135,14 +135,19 @@ TEST(Bag, GivesItsPrizesAlsoToWhoDoesNotSeeThem) {
   }
 }
 
-TEST(Bag, OneThatCompletesAMissionLeadsToItsReward) {
+TEST(Bag, OneThatCompletesAMissionLeadsToItsRewardOnceThatOfTheEventIsTaken) {
   BagOwner t;
+  t.announce({.type = "openBag", .reward = {"diamond", 7}});
   DailyMission mission{.type = DailyMissionEventType::CompleteBag, .reward = 100};
   mission.target = mission.goal = 1;
   MissionService::get().today.begin({mission});
   t.showFullBag();
   t.tap("bag");
   for (int i = 0; i < 5; ++i) t.tap("bagToOpen");
+  t.tap("getReward");
+  ASSERT_TRUE(t.comes([&] { return !PopupTimedBagOpen::isActive() && t.find("getReward"); }));
+  t.pass(3);
+  EXPECT_FALSE(t.find("missionGold"));
   t.tap("getReward");
   EXPECT_TRUE(t.sees("missionGold"));
 }

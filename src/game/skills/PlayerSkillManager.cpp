@@ -13,6 +13,7 @@
 #include "engine/App.h"
 #include "scenes/home/Api.h"
 #include "social/news/Api.h"
+#include "ui/popups/PopupManager.h"
 
 struct PlayerSkillManager::State {
   const SkillRecord& of(SkillType skill) const { return skills[size_t(skill)]; }
@@ -141,10 +142,11 @@ void PlayerSkillManager::openSkillPage() {
     });
   };
   if (!isAnySkillFinishedUpgrade()) return open();
-  fetchData([open, page = Alive::Token(engine::page()->alive), busy = Busy()]() mutable {
+  auto fetched = [open, busy = Busy()]() mutable {
     busy.end();
-    if (page) open();
-  });
+    open();
+  };
+  fetchData(engine::guard(engine::page()->alive, engine::guard(PopupManager::getInstance()->wanted, fetched)));
 }
 
 void PlayerSkillManager::scheduleSkillNotification() {

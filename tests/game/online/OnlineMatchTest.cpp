@@ -5,6 +5,7 @@
 #include "game/hud/SmileyNode.h"
 #include "game/page/Commands.h"
 #include "game/page/KeyBindings.h"
+#include "game/skills/Api.h"
 #include "progress/events/Api.h"
 #include "progress/missions/Api.h"
 #include "progress/missions/Commands.h"
@@ -314,14 +315,21 @@ TEST_F(OnlinePlay, ARematchBeginsOnAnEmptyFieldWhateverWasOpenedFromTheResult) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   standin::Player& opponent = server.player("bob");
   const int team = server.world.subject<standin::Teams>().found(opponent, "Night Owls").id;
+  auto& skills = *PlayerSkillManager::getInstance();
+  server.answer(command::skills, [](const Json&) {
+    return R"({"status":"ok","result":{"userCharData":{"move":{"remainingTime":1}}}})";  // then the page fetches them anew
+  });
+  skills.fetchData();
   for (bool slow : {false, true}) {
     runOutHostedClock();
     ASSERT_TRUE(resultComes());
     if (slow) {
-      for (int asked : {command::playerData, command::teamDetail, command::missions})
+      ASSERT_TRUE(skills.isAnySkillFinishedUpgrade());
+      for (int asked : {command::playerData, command::teamDetail, command::missions, command::skills})
         server.delay(asked, 4, {.line = standin::Line::Lobby});
       TeamManager::getInstance()->showTeamInfo(team);
       openMissions();
+      skills.openSkillPage();
     }
     showUserProfile(opponent.idText());
     if (!slow) {

@@ -67,7 +67,7 @@ TEST_F(StandInMatches, CreditsBothAndRematchesWhenBothAgree) {
   ada.ask(say::askRematch);
   bob.ask(say::acceptRematch);
   EXPECT_EQ(playOut(kickOff(bob.latest(say::rematchAgreed).text("iid")), 1, 1).number("won", -1), 0);
-  EXPECT_EQ(gold("ada"), 4500);  // a draw gives the entry back
+  EXPECT_EQ(gold("ada"), 4450);  // of a draw each gets half the prize
 }
 
 TEST_F(StandInMatches, LetsAResidentTakeASearchWhoReallyPlays) {

@@ -201,7 +201,7 @@ void Matches::credit(const MatchResult& result, int seat) {
   auto boost = [&](const char* booster) { return plan.ranked && world.secondsLeft(player, booster) > 0 ? 2 : 1; };
   const Money prize{plan.prize.gold * plan.bonus * boost("x2_gold"), plan.prize.diamonds * plan.bonus};
   player.give({.gold = result.goalGold(seat)});
-  if (result.last && drawn) player.give(entryOf(player, plan));
+  if (result.last && drawn && plan.entry != Money{}) player.give({prize.gold / 2, prize.diamonds / 2});  // as the result shows it
   if (result.last && won) player.give(result.counts ? prize : entryOf(player, plan));
   if (!plan.ranked || (won && !result.counts)) return;
 

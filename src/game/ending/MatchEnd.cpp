@@ -328,4 +328,5 @@ void MatchEnd::openResult() {
   popup.onReMatch([this] { match_.rematch.request(); });
   popup.onNextMatch([this] { match_.exit.onEventNextMatch(false); });
   popup.open(record);
+  match_.rematch.resultOpened();
 }

@@ -34,7 +34,7 @@ void Rematch::sendRematchRequest() {
 }
 
 void Rematch::reset() {
-  rematchRequested = false;
+  rematchRequested = askedEarly_ = false;
   if (rematchWaitPopup) rematchWaitPopup->close();
   closeOffer();
 }
@@ -48,10 +48,15 @@ void Rematch::closeOffer() {
 }
 
 void Rematch::asked() {
+  askedEarly_ = match_.context.matchOver && !resultIsShown();
   if (!resultIsShown() || rematchOfferConfirm || !match_.exit.entryCovered()) return;
   auto answer = [this](int command) { return engine::guard(match_.alive, [this, command] { match_.link.tell(command); }); };
   rematchOfferConfirm = confirm({.title = tr("Re-Match Request"), .message = tr("Opponent wants to re-match. Do you want to re-match?")},
                                 answer(command::rematchAccept), answer(command::rematchDecline));
+}
+
+void Rematch::resultOpened() {
+  if (askedEarly_) asked();
 }
 
 void Rematch::declined() {
@@ -61,6 +66,7 @@ void Rematch::declined() {
 }
 
 void Rematch::withdrawn() {
+  askedEarly_ = false;
   if (!resultIsShown()) return;
   closeOffer();
   DialogSimpleAlert::show(tr("Opponent Canceled"), tr("Opponent canceled the re-match request."));

@@ -13,6 +13,7 @@ class Rematch {
 
   void request();
   void reset();  // closes what is open, without a word to the server
+  void resultOpened();
 
   // What the opponent did.
   void asked();
@@ -28,4 +29,5 @@ class Rematch {
   engine::Weak<PopupWait> rematchWaitPopup;
   engine::Weak<PopupConfirm> rematchOfferConfirm;
   bool rematchRequested = false;
+  bool askedEarly_ = false;  // by an opponent who has his result already, and waits
 };

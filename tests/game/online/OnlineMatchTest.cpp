@@ -273,6 +273,28 @@ TEST_F(OnlinePlay, EveryOfferOfARematchCanBeTurnedDownOrWithdrawn) {
   EXPECT_FALSE(findText("Waiting for opponent"));
 }
 
+TEST_F(OnlinePlay, AnOpponentWhoHasHisResultFirstIsNotLeftWaitingForARematch) {
+  auto endAndAsk = [&] {
+    runOutHostedClock();
+    ASSERT_TRUE(comes([] { return context().matchOver; }));
+    bob.ask(command::rematchAsk);
+    ASSERT_FALSE(result().popup->isOpen());
+  };
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  ASSERT_NO_FATAL_FAILURE(endAndAsk());
+  bob.ask(command::rematchWithdraw);
+  ASSERT_TRUE(resultComes());
+  EXPECT_FALSE(sees("re-match", 2)) << "which he has taken back";
+
+  bob.ask(command::rematchAsk);
+  tap("Yes");
+  ASSERT_TRUE(comes([&] { return bob.times(command::rematchAgreed); }));
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  ASSERT_NO_FATAL_FAILURE(endAndAsk());
+  EXPECT_TRUE(sees("Opponent wants to re-match"));
+}
+
 TEST_F(OnlinePlay, ARematchThatWasGivenUpCannotBeAccepted) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   runOutHostedClock();

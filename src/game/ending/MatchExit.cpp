@@ -72,11 +72,15 @@ void MatchExit::exitAction() {
     return;
   }
   if (setup.cupMatch) return leaveCup();
+  const bool betRuns = setup.multiplayerMatch && setup.stakeMatch && context.everyoneReady && !context.matchOver;
+  if (betRuns) return confirmLeaving(tr("Do you want to return to the menu?"));
   if (setup.multiplayerMatch) return exitAfterServerCall();
 
   if (costsNothing()) return returnToPage();
-  const std::string message =
-      context.matchFound ? tr("If you exit the game you will lose points and fans.") : tr("Do you want to return to the menu?");
+  confirmLeaving(context.matchFound ? tr("If you exit the game you will lose points and fans.") : tr("Do you want to return to the menu?"));
+}
+
+void MatchExit::confirmLeaving(const std::string& message) {
   exitConfirm =
       confirm({.title = tr("Return To Menu"), .message = message}, engine::guard(match_.alive, [this] { exitAfterServerCall(); }));
 }

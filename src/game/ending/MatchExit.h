@@ -24,6 +24,7 @@ class MatchExit {
 
  private:
   void leaveCup();
+  void confirmLeaving(const std::string& message);
   void exitAfterServerCall();
   void leave();
   void notEnoughGold();

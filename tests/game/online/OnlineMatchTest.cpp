@@ -412,6 +412,21 @@ TEST_F(OnlinePlay, LeavingIsConfirmedAndCostsTheMatchEvenIfTheServerIsSilent) {
   EXPECT_EQ(delegate()->matchSocket, nullptr);
 }
 
+TEST_F(OnlinePlay, ABetIsNotLostByOneTouchOfTheBackKey) {
+  MatchSetup setup = privateSetup(server.matches().make({.players = {server.player().id, server.player("bob").id}}));
+  setup.stakeMatch = true;
+  ASSERT_NO_FATAL_FAILURE(launch(std::move(setup)));
+  ASSERT_NO_FATAL_FAILURE(bobJoins());
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  back();
+  dismiss("return to the menu", "No");
+  pass(1);
+  EXPECT_EQ(server.times(command::leaveMatch), 0);
+  back();
+  dismiss("return to the menu", "Yes");
+  EXPECT_TRUE(arrivesOn(pages::Modes));
+}
+
 TEST_F(OnlinePlay, AnOpponentWhoLeavesLosesAndGetsNoRematch) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   server.mute(command::profile);

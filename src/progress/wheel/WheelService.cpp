@@ -119,7 +119,8 @@ void WheelService::grantSpecialSpin(Fn done) {
   afterSpinCallback_ = done ? Fn(engine::guard(engine::page()->alive, std::move(done))) : Fn();
   if (const WheelScreen* screen = WheelScreen::getActivePopup(); screen && screen->isCommitted()) return;  // it follows that spin
   WheelScreen::dismiss();
-  open();
+  opening_.renew();
+  fetchData();  // its event has paid already: a server that repeats its answer would grant it for ever
 }
 
 void WheelService::spin(SpinTicket ticket, std::function<void(std::optional<Outcome>)> done) {

@@ -211,6 +211,18 @@ TEST(Wheel, AnEventsSpinIsFreeAndHandsBackAfterItsPrize) {
   EXPECT_EQ(t.money().diamonds, 200);
 }
 
+TEST(Wheel, ItsOwnEventGrantsASpinOnceThoughTheServerRepeatsItself) {
+  Spinner t;
+  t.own().granted = 1;
+  t.announce({.type = "spinFreeWheel"});
+  t.server.answer(command::completeEvent, [](const Json&) { return R"({"status":"ok","result":{"rewardType":"SpecialWheel"}})"; });
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+  ASSERT_TRUE(t.sees("specialWheel"));
+  t.throwWheel();
+  t.takePrize();
+  EXPECT_TRUE(t.popups() == 0);
+}
+
 TEST(Wheel, AnEventsSpinOutlivesPageLineAndProgram) {
   const Restarts device;
   device.run([&] {

@@ -110,6 +110,14 @@ TEST(MatchStep, TheIceBreaks) {
   EXPECT_EQ(player.frozenTime, 0);
   EXPECT_EQ(match.count(EventKind::FreezeKick, 0), kicks);
   EXPECT_EQ(match.count(EventKind::EffectEnded, 0), 1);
+
+  for (Item way : {Item::PlayerUp, Item::Clone}) {
+    match.use(1, Item::Freeze);
+    match.steps(1);
+    match.use(0, way);
+    match.steps(1);
+    EXPECT_EQ(player.frozenTime, 0) << int(way);
+  }
 }
 
 TEST(MatchStep, RefusedItems) {
@@ -191,6 +199,7 @@ TEST(MatchStep, ASqueezedBallIsThrownUp) {
   Played match;
   match.state.players[0].x = -18;
   match.state.players[1].x = 18;
+  match.rules.bomb = true;  // no touch sets it off
   match.state.bombArmed = true;
   match.state.bombFuse = 5;
   match.state.ballY = -58;

@@ -262,6 +262,16 @@ TEST(MatchClient, PowerupsActAtOnceAndOnce) {
   EXPECT_GT(game.client.view.state.players[1].frozenTime, 9);
 }
 
+TEST(MatchClient, APowerupThatTheHostNeverGotWearsOff) {
+  Hearing game;
+  game.run(8'000'000);
+  game.client.usePowerup(Item::Freeze, game.clock);
+  game.run(8'500'000);
+  EXPECT_GT(game.client.view.state.players[1].frozenTime, 0);
+  game.run(10'000'000);
+  EXPECT_EQ(game.client.view.state.players[1].frozenTime, 0);
+}
+
 // The host has it, but its state is still the moment before.
 TEST(MatchClient, APowerupOnTheVergeActsOnce) {
   Hearing game;

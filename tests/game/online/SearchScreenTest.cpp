@@ -4,6 +4,14 @@
 
 namespace {
 
+int timesShown(const std::string& picture, const Node* in) {
+  if (!in->visible()) return 0;
+  const auto* sprite = dynamic_cast<const Sprite*>(in);
+  int times = sprite && sprite->opacity() > 0 && sprite->picture() == engine::texture("popup/searchmatch/" + picture);
+  for (const Node* child : in->children()) times += timesShown(picture, child);
+  return times;
+}
+
 struct SearchScreen : OnlinePlay {
   void lendRobot(int bonusFactor) {
     ASSERT_TRUE(comes([&] { return server.times(command::search); }));
@@ -16,7 +24,11 @@ struct SearchScreen : OnlinePlay {
 
 TEST_F(SearchScreen, OffersToExpandALongSearchAndAsksAgainWithIt) {
   delegate()->randomMatchmaking = false;
+  server.player().supporters = 700;
+  UserSettings::getInstance()->setSupporters(700);
   ASSERT_NO_FATAL_FAILURE(launch());
+  EXPECT_TRUE(sees("630", 5)) << "until the server tells its own";
+  EXPECT_TRUE(sees("770", 5));
   ASSERT_TRUE(comes([&] { return server.times(command::search); }));
   EXPECT_FALSE(server.latest(command::search).has("fullSearch"));
   server.push(command::searchRange, R"({"min":901,"max":1500000})");
@@ -36,6 +48,13 @@ TEST_F(SearchScreen, OffersToExpandALongSearchAndAsksAgainWithIt) {
   ASSERT_TRUE(comes([&] { return server.times(command::search) == 3; }, 50));
   EXPECT_FALSE(server.latest(command::search).has("fullSearch"));
   EXPECT_TRUE(findText("Expand Search")) << "now that the search is known to be long, from its beginning";
+  tap("Expand Search");
+  EXPECT_TRUE(sees("Expand Search (")) << "without another question";
+
+  UserSettings::getInstance()->setFullSearch(false);
+  ASSERT_NO_FATAL_FAILURE(lendRobot(1));
+  game().search.onEventStartWaiting();
+  EXPECT_FALSE(sees("Expand Search", 1)) << "the next search may be short again";
 }
 
 TEST_F(SearchScreen, ShowsChangingFacesUntilItIsLeftByItsMenu) {
@@ -53,6 +72,16 @@ TEST_F(SearchScreen, ShowsChangingFacesUntilItIsLeftByItsMenu) {
   EXPECT_TRUE(comes([&] { return !server.latest(command::search).flag("active"); }));
 }
 
+TEST_F(SearchScreen, ShowsTheOpponentsLastFiveMatches) {
+  server.player("bob").lastMatches = "0002212";
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_NO_FATAL_FAILURE(lendRobot(1));
+  const Node* card = game().search.popupSearchMatch->figure(false)->parent();
+  EXPECT_TRUE(comes([&] { return timesShown("won.png", card) == 3; }, 5));
+  EXPECT_EQ(timesShown("draw.png", card), 1);
+  EXPECT_EQ(timesShown("lost.png", card), 1);
+}
+
 TEST_F(SearchScreen, ThePotEndsExactAtAnyFrameRateAndABonusCountsOnce) {
   struct Case {
     int entry, prize, factor;
@@ -68,6 +97,8 @@ TEST_F(SearchScreen, ThePotEndsExactAtAnyFrameRateAndABonusCountsOnce) {
     step(int(5.5f * c.rate), 1 / c.rate);
     EXPECT_TRUE(findText(c.shown));
     EXPECT_EQ(findText("Bonus Match") != nullptr, c.factor > 1);
+    const Node* screen = game().search.popupSearchMatch->popup->content;
+    EXPECT_TRUE(c.factor == 1 || timesShown(sformat("times%i.png", c.factor), screen) == 1);
 
     game().search.onEventStartWaiting();
     EXPECT_EQ(delegate()->match.prize, c.prize);

@@ -55,6 +55,9 @@ TEST_F(MatchRequest, BringsBothIntoAMatchWithTheChosenSettings) {
   EXPECT_EQ(d->match.params.at("params_stadium"), "2");
   EXPECT_FALSE(d->match.teamWallMatch);
   EXPECT_EQ(server.times(command::cancelMatchRequest), 0);
+  ASSERT_TRUE(hears(Session::JoinMatch));
+  EXPECT_EQ(server.latest(Session::JoinMatch).object("params").dump(),
+            R"({"ball":2,"goalarea":0.75,"matches":2,"stadium":2,"time":240,"leagueID":20,"goldValue":1000})");
 }
 
 TEST_F(MatchRequest, NoAndWithdrawalEndOnBothSidesAndTheFourthIsHeldBack) {
@@ -86,6 +89,7 @@ TEST_F(MatchRequest, NoAndWithdrawalEndOnBothSidesAndTheFourthIsHeldBack) {
   request();
   EXPECT_TRUE(hears(command::requestMatch, 4));
   while (countRequestTo(bobsId)) {}
+  EXPECT_TRUE(countRequestTo("another"));
   date(engine::epochSeconds() - 1e7);
   EXPECT_TRUE(countRequestTo(bobsId));
 }
@@ -141,8 +145,14 @@ TEST_F(MatchRequest, IsWithdrawnWhenThePlayerHasLeftBeforeItWasTaken) {
 }
 
 TEST_F(MatchRequest, BetsOnlyWhatThePlayerHasAndNotTwiceInARow) {
-  UserSettings::getInstance()->setGold(1500);
+  UserSettings::getInstance()->setGold(1000);
   openMatchRequest(bobsId);
+  request();
+  ASSERT_TRUE(waits());
+  back();
+  back();
+
+  openMatchRequest(bobsId);  // without a bet there is nothing to wait for
   awaitPopup();
   EXPECT_EQ(turn("bet", -1), "0");
   EXPECT_EQ(turn("bet", 2), "0");

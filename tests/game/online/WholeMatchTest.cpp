@@ -1,5 +1,6 @@
 #include "OnlinePlay.h"
 #include "PlayedMatch.h"
+#include "Sounds.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/ScoreBoard.h"
 
@@ -64,7 +65,8 @@ TEST_F(WholeMatchThreads, ThePageCanGoWhileDatagramsPourIn) {
 }
 
 TEST_P(OnEitherLine, EveryPowerShowsOnTheFieldAndEndsAgain) {
-  server.matches().rules = match::Rules{.length = 200, .powerSeconds = 1, .timeWasting = false};
+  server.matches().rules = match::Rules{.length = 200, .ballSize = 1.5f, .powerSeconds = 1, .timeWasting = false};
+  server.player().skills["scale"] = 10;
   ASSERT_NO_FATAL_FAILURE(playBob());
   server.weather = poorLine;
   const PlayerActor &own = *game().stage.player1, &other = *game().stage.player2;
@@ -72,10 +74,13 @@ TEST_P(OnEitherLine, EveryPowerShowsOnTheFieldAndEndsAgain) {
                                                                   {"playerup", [&] { return own.isSizeUp(); }},
                                                                   {"invisibility", [&] { return own.isInvisible(); }},
                                                                   {"movereverse", [&] { return other.isMoveReverse(); }},
-                                                                  {"clone", [&] { return bool(own.body.clone); }},
+                                                                  {"clone", [&] { return own.body.clone && own.body.cloneX < -200; }},
                                                                   {"goallarge", [&] { return other.getGoalAreaScale() > 1; }},
                                                                   {"goalsmall", [&] { return own.getGoalAreaScale() < 1; }},
-                                                                  {"ballfreeze", [] { return game().ball.frozen; }}};
+                                                                  {"ballfreeze", [] { return game().ball.frozen; }},
+                                                                  {"plustime", [&] { return !find("clock"); }}};
+  EXPECT_GT(own.scale().y, other.scale().y);
+  EXPECT_GT(game().stage.ballScale, 1);
   MenuInGameUseItem& menu = *game().stage.useItemMenu;
   for (const auto& [name, shows] : powers) {
     ASSERT_TRUE(comes([] { return context().ballInPlay && game().online.live() && !context().connectionPause; }));
@@ -85,6 +90,10 @@ TEST_P(OnEitherLine, EveryPowerShowsOnTheFieldAndEndsAgain) {
     ASSERT_TRUE(comes(shows, 3)) << name;
     ASSERT_TRUE(comes([&] { return !shows(); })) << name;
   }
+  EXPECT_EQ(timesPlayed(*this, "player/item-red.wav"), 1) << "the clock's own: all was good news";
+  hosted().players[1].comaTime = 1;
+  EXPECT_TRUE(comes([&] { return other.isComa(); }, 3));
+  EXPECT_TRUE(comes([&] { return !other.isComa(); }, 3));
 }
 
 }  // namespace

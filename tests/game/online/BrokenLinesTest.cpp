@@ -1,5 +1,6 @@
 #include "Monkey.h"
 #include "OnlinePlay.h"
+#include "game/search/PopupSearchMatch.h"
 
 namespace {
 
@@ -74,6 +75,19 @@ TEST_F(OnlinePlay, AnOpponentWhoLeavesDuringThePickLeadsToANewSearch) {
   ASSERT_NO_FATAL_FAILURE(kickOff());
 }
 
+TEST_F(OnlinePlay, WhatIsToldLateOfOneWhoHasLeftMeetsNoNewSearch) {
+  server.matches().onLobbyHost = true;
+  server.delay(command::playerData, 8);
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  bobJoins();
+  ASSERT_TRUE(comes([&] { return server.times(command::playerData) > 0; }));
+  bob.ask(command::leaveMatch);
+  dismiss("Opponent Left The Game");
+  pass(10);
+  EXPECT_FALSE(game().search.popupSearchMatch->opponent);
+}
+
 TEST_F(OnlinePlay, AMatchWhoseSnapshotsNeverComeIsCalledOff) {
   ASSERT_NO_FATAL_FAILURE(launch());
   ASSERT_NO_FATAL_FAILURE(pairWithBob());
@@ -95,6 +109,29 @@ TEST_F(OnlinePlay, ASessionThatCannotBeResumedLeadsHome) {
   ASSERT_TRUE(sees("Connection to Match Server was lost"));
   EXPECT_EQ(delegate()->pageState, pages::Menu);
   EXPECT_TRUE(delegate()->forceFakePlayer);
+}
+
+TEST_F(OnlinePlay, ALineThatIsLostAtTheResultLeavesItOpen) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  const int joins = server.times(Session::JoinLobby);
+  server.forgetSessions(matchLine);
+  server.drop(matchLine);
+  EXPECT_TRUE(comes([&] { return server.times(Session::JoinLobby) > joins; })) << "where friends can ask for a match";
+  EXPECT_FALSE(findText("Connection Lost"));
+  EXPECT_TRUE(result().popup->isOpen());
+}
+
+TEST_F(OnlinePlay, ARematchWhoseServerCannotBeReachedLeadsHome) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  server.refusing = true;
+  bob.ask(command::rematchAsk);
+  dismiss("Opponent wants to re-match", "Yes");
+  EXPECT_TRUE(sees("Connection attempt to Match Server"));
+  EXPECT_EQ(delegate()->pageState, pages::Menu);
 }
 
 TEST_P(OneLineAfterTheOther, AServerThatIsGoneIsToldOfOnce) {

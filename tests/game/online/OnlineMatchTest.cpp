@@ -1,4 +1,5 @@
 #include "OnlinePlay.h"
+#include "Sounds.h"
 #include "game/figure/PlayerActor.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/ScoreBoard.h"
@@ -6,6 +7,7 @@
 #include "game/page/Commands.h"
 #include "game/page/KeyBindings.h"
 #include "game/skills/Api.h"
+#include "game/stadium/Stadium.h"
 #include "progress/events/Api.h"
 #include "progress/missions/Api.h"
 #include "progress/missions/Commands.h"
@@ -54,6 +56,7 @@ TEST_P(OnEitherLine, TwoPeoplePlayOverAPoorLineAndAgreeOnARematch) {
   bobJoins();
   ASSERT_NO_FATAL_FAILURE(kickOff());
   EXPECT_EQ(server.times(command::rematchWithdraw), 0);
+  server.push(command::rematchAgreed, Body{{"iid", server.matches().latest()->iid}}.text());  // told twice
   EXPECT_EQ(game().stage.scoreBoard->getScore1(), 0);
   ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
   runOutHostedClock();
@@ -74,6 +77,8 @@ TEST_P(OnEitherLine, ASpectatorWhoComesLateSeesTheScoreAndTheEnd) {
   const standin::Match& watched = server.matches().make({.players = {cleo.id, server.player("bob").id}});
   bobJoins();
   ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
+  ASSERT_TRUE(comes([&] { return hosted().phase == match::Phase::Play; }));
+  hosted().players[0].sizeUpTime = 60;
 
   server.weather = poorLine;
   MatchSetup setup = privateSetup(watched);
@@ -82,6 +87,9 @@ TEST_P(OnEitherLine, ASpectatorWhoComesLateSeesTheScoreAndTheEnd) {
   ASSERT_TRUE(comes([] { return context().matchStarted; }));
   EXPECT_EQ(game().stage.scoreBoard->getScore2(), 1);
   EXPECT_FALSE(game().stage.useItemMenu->visible());
+  EXPECT_TRUE(game().stage.player1->isSizeUp());
+  EXPECT_EQ(timesPlayed(*this, "player/item-green.wav"), 0) << "news from before he came";
+  EXPECT_TRUE(comes([] { return game().stage.watchersNode->visible(); })) << "he is one himself";
   server.push(command::matchChat, R"({"side":1,"smiley":3})");
   EXPECT_TRUE(comes([] { return game().stage.player2->hasSmiley(); }));
 
@@ -115,8 +123,13 @@ TEST_P(OnEitherLine, ABrokenLineIsTakenUpAndTheMatchGoesOn) {
 
 TEST_P(OnEitherLine, FriendsPlayASeriesInWhichADrawCountsForNobody) {
   const standin::Match& series = server.matches().make({.players = {server.player("bob").id, server.player().id}, .winsNeeded = 2});
+  MissionCounter& missions = MissionService::get().today;
+  missions.begin({DailyMission{.type = DailyMissionEventType::PlayTeammateMatches, .target = 9, .goal = 9}});
+  delegate()->randomMatchmaking = false;
+  UserSettings::getInstance()->setFullSearch(true);
   ASSERT_NO_FATAL_FAILURE(launch(privateSetup(series)));
   EXPECT_TRUE(findText("Opponent is Connecting"));
+  EXPECT_FALSE(sees("Expand Search", 1));
   for (int scorer : {2, 0, 2}) {
     if (context().matchOver) {
       EXPECT_TRUE(findText("1 match to win"));
@@ -132,6 +145,7 @@ TEST_P(OnEitherLine, FriendsPlayASeriesInWhichADrawCountsForNobody) {
   EXPECT_EQ(record().outcome, GameEndOutcome::Won);
   EXPECT_EQ(record().ownResult.seriesWins, 2);
   EXPECT_FALSE(record().nextMatchVisible || record().rematchVisible);
+  EXPECT_EQ(missions.missions.at(0).progress, 0) << "neither has a team";
 }
 
 TEST_P(OnEitherLine, WhoGoesHomeEndsTheSeriesAndFindsHisStakeAgain) {
@@ -178,6 +192,22 @@ TEST_F(OnlinePlay, TheOwnFigureAnswersAtOnceAndPowersReachTheHost) {
   ASSERT_TRUE(comes([&] { return server.times(Session::Resume) > resumes && game().online.live(); }));
   pass(1);
   EXPECT_EQ(server.times(command::usePower), 1) << "the broken line has used another";
+}
+
+TEST_F(OnlinePlay, ThreeDigitsCountDownToTheWhistle) {
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(reachPick());
+  game().stage.popupSelectItems->close();
+  int digits = 0;
+  const Node* latest = nullptr;
+  ASSERT_TRUE(comes([&] {
+    const auto& shown = game().stage.counterNode->children();
+    if (!shown.empty() && std::exchange(latest, &*shown.back()) != &*shown.back()) ++digits;
+    return context().matchStarted;
+  }));
+  EXPECT_EQ(digits, 3);
 }
 
 TEST_F(OnlinePlay, LettingGoTheEarlierOfTwoDirectionKeysChangesNothing) {
@@ -238,6 +268,8 @@ TEST_F(OnlinePlay, LinesAndEmotesGoBothWays) {
 
   bob.ask(command::matchChat, {{"text", "Servus"}});
   EXPECT_TRUE(sees("Servus"));
+  EXPECT_TRUE(game().stage.player2->hasSmiley());
+  EXPECT_TRUE(comes([] { return !game().stage.player1->hasSmiley(); }, 5)) << "he is not typing any more";
   ASSERT_TRUE(comes([] { return !game().stage.player2->hasSmiley(); }));
   game().chat.sendSmiley(4);
   EXPECT_TRUE(comes([&] { return bob.times(command::emote) == 1; }));
@@ -328,6 +360,10 @@ TEST_F(OnlinePlay, AWarningEndsWithTheMatch) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   const auto& signs = game().stage.warningSigns;
   ASSERT_TRUE(comes([&] { return signs[1]->visible() && signs[2]->visible(); })) << "for two who stand about";
+  hosted().players[1].warnTime = 60;
+  const auto& referees = game().stage.referees;
+  ASSERT_TRUE(comes([&] { return referees[1]->visible() || referees[2]->visible(); }));
+  EXPECT_TRUE(referees[2]->visible()) << "the card is Bob's";
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
   EXPECT_FALSE(signs[1]->visible() || signs[2]->visible());
@@ -367,6 +403,8 @@ TEST_F(OnlinePlay, ARematchBeginsOnAnEmptyFieldWhateverWasOpenedFromTheResult) {
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
   EXPECT_FALSE(record().rematchVisible) << "two are enough";
+  result().nextMatchCallback();
+  EXPECT_EQ(context().rematchCount, 0) << "of the next match";
 }
 
 TEST_F(OnlinePlay, AnEventsRewardLiesOverNoRematchHoweverLateItComes) {
@@ -437,6 +475,21 @@ TEST_F(OnlinePlay, AnOpponentWhoLeavesLosesAndGetsNoRematch) {
   EXPECT_EQ(record().outcome, GameEndOutcome::Won);
   EXPECT_FALSE(record().rematchVisible);
   EXPECT_EQ(UserSettings::getInstance()->getGold(), gold);
+  result().nextMatchCallback();
+  EXPECT_FALSE(context().opponentGone) << "the next one hasn't";
+}
+
+TEST_F(OnlinePlay, AResultDuringThePickClosesItAndStandsBeforeAStadium) {
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(reachPick());
+  server.push(command::matchResult, R"({"type":"PlayerDisconnected","won":1,"p1Score":3,"withoutpoint":true})",
+              {.line = standin::Line::Match});
+  dismiss("canceled because the opponent was winning");
+  ASSERT_TRUE(resultComes());
+  EXPECT_FALSE(game().stage.popupSelectItems->popup->isOpen());
+  EXPECT_TRUE(game().stage.stadium->visible());
 }
 
 }  // namespace

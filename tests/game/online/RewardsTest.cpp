@@ -40,9 +40,12 @@ TEST_F(MatchCredits, OfAWinInARoom) {
                                  {Mission::WinRoomMatches, "Star", 1},
                                  {Mission::GetFans, "", 12},
                                  {Mission::PlayFriendlyMatches, "", 0}}));
+  server.matches().goldPerGoal = 5;
   ASSERT_NO_FATAL_FAILURE(playBob({.roomType = leagueId::star}));
   for (int side : {1, 1}) ASSERT_NO_FATAL_FAILURE(hostedGoalFor(side));
   finishAndCompare();
+  EXPECT_EQ(record().extraGold, 10);
+  EXPECT_EQ(record().goldStat.delta, 100) << "the goals are paid beside it";
 }
 
 TEST_F(MatchCredits, OfADraw) {
@@ -70,6 +73,18 @@ TEST_F(MatchCredits, OfAMatchFromTheTeamsWall) {
   EXPECT_EQ(server.times(command::writeOnWallByLobby), 1) << "of a draw the left player tells";
 }
 
+TEST_F(OnlinePlay, WhoHasLostAMatchFromTheTeamsWallLeavesItToTheOtherToTell) {
+  MatchSetup setup = privateSetup(server.matches().make({.players = {server.player().id, server.player("bob").id}}));
+  setup.teamWallMatch = true;
+  ASSERT_NO_FATAL_FAILURE(launch(setup));
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
+  runOutHostedClock();
+  ASSERT_TRUE(arrivesOn(pages::Modes));
+  EXPECT_EQ(server.times(command::writeOnWallByLobby), 0);
+}
+
 TEST_F(OnlinePlay, APrizeInDiamondsIsCountedInDiamonds) {
   server.player().startWith({.gold = 500, .diamonds = 30});
   server.matches().leagues[leagueId::bomb] = {.entry = {.diamonds = 10}, .prize = {.diamonds = 20}};
@@ -84,6 +99,11 @@ TEST_F(OnlinePlay, APrizeInDiamondsIsCountedInDiamonds) {
   EXPECT_EQ(record().goldStat.base, 20);
   EXPECT_EQ(record().goldStat.delta, 20);
   EXPECT_EQ(UserSettings::getInstance()->getDiamond(), 40);
+
+  UserSettings::getInstance()->setDiamond(9);
+  bob.ask(command::rematchAsk);
+  pass(2);
+  EXPECT_FALSE(findText("Opponent wants to re-match")) << "which he could not pay";
 }
 
 TEST_F(OnlinePlay, ARoomsMatchLeadsBackToTheLobbyByItself) {

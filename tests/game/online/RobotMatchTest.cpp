@@ -150,14 +150,32 @@ TEST_F(RobotMatch, AWarningOfASlowLineGivesWayToAMatchFoundMeanwhile) {
   EXPECT_FALSE(findText("Your connection quality"));
 }
 
+TEST_F(RobotMatch, TheCountersOfThisDeviceKnowWhoHasWonAgainstWhom) {
+  auto counter = [](const char* name) { return Stored<int>(Of::Account, name, 0, Key::Scrambled); };
+  const Stored<int> cleanSheets(Of::Account, "nogoalsgivenseries");
+  UserSettings::getInstance()->setSupporters(100);
+  counter("consecutiveLostCount").set(4);
+  counter("countToShowFirstBundle").set(2);
+  robotWinsInARow().set(2);
+  creditCounters({.won = 2, .score = {0, 1}}, 1, true);
+  EXPECT_EQ(robotsToBeat().get(), 0) << "for who is no beginner any more";
+  EXPECT_EQ(robotWinsInARow().get(), 2);
+  creditCounters({.won = 2, .score = {0, 1}}, 2, false);
+  EXPECT_EQ(robotWinsInARow().get(), 0);
+  EXPECT_EQ(cleanSheets.get(), 1);
+  EXPECT_EQ(counter("winCountForShowRate").get(), 1);
+  EXPECT_EQ(counter("countToShowFirstBundle").get(), 0);
+}
+
+TEST_F(RobotMatch, NoToTheWarningOfASlowLineLeadsBack) {
+  for (int i = 0; i < 6; ++i) delegate()->newGlobalLantency(200);
+  ASSERT_NO_FATAL_FAILURE(launch({.roomType = leagueId::fantastic}));
+  dismiss("Your connection quality", "No");
+  EXPECT_TRUE(arrivesOn(pages::Menu));
+}
+
 TEST_F(RobotMatch, ABeginnersFifthDefeatBringsRobotsAndAnEmptyPurseNoNextMatch) {
   Stored<int> losses("consecutiveLostCount", 0, Key::Scrambled);
-  losses = 4;
-  UserSettings::getInstance()->setSupporters(100);
-  creditCounters({.won = 2}, 1, false);
-  EXPECT_EQ(losses.get(), 0) << "no beginner any more";
-  EXPECT_EQ(robotsToBeat().get(), 0);
-
   losses = 4;
   server.player().supporters = 99;
   server.player().startWith({.gold = 150});

@@ -112,12 +112,27 @@ TEST_F(StandInMatches, CallsASeriesOffWhereOneDoesNotComeToTheNextGame) {
   EXPECT_EQ(gold("ada"), 5000);
 }
 
-TEST_F(StandInMatches, GivesTheEntriesBackWhenTheServerEnds) {
-  searchAndKickOff();
-  EXPECT_EQ(gold("ada"), 4500);
+TEST_F(StandInMatches, GivesBackWhatEachHasPaidWhenTheServerEnds) {
+  const std::string iid = matches.make({.players = {ada.player, bob.player}, .entry = {.gold = 100}}).iid;
+  server.player("bob").startWith({.gold = 30});  // the rest is spent since he agreed
+  kickOff(iid);
+  EXPECT_EQ(gold("ada"), 4900);
+  EXPECT_EQ(gold("bob"), 0);
   matches.callOffAll();
   EXPECT_EQ(gold("ada"), 5000);
-  EXPECT_EQ(gold("bob"), 5000);
+  EXPECT_EQ(gold("bob"), 30);
+}
+
+TEST_F(StandInMatches, LeavesNobodyWaitingForARematchWithOneWhoHasGone) {
+  playOut(searchAndKickOff(), 1, 0);
+  ada.ask(say::askRematch);
+  bob.connected = false;
+  EXPECT_TRUE(t.until([&] { return ada.times(say::rematchDeclined); }, 30));
+
+  bob.connected = true;
+  bob.ask(say::askRematch);
+  bob.ask(say::leaveMatch);
+  EXPECT_TRUE(t.until([&] { return ada.times(say::withdrawRematch); }, 1));
 }
 
 TEST_F(StandInMatches, RelaysWordsToTheOtherAndToWatchers) {

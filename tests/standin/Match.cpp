@@ -158,9 +158,8 @@ void Match::ready(Peer& peer) {
 
 void Match::kickOff() {
   enter(Stage::Playing);
-  const bool entriesDue = !std::exchange(entriesTaken_, true);
   for (int seat : {0, 1}) {
-    if (entriesDue) world_.subject<Matches>().takeEntry(player(seat), plan);
+    if (games_ == 0) entries_[seat] = world_.subject<Matches>().takeEntry(player(seat), plan);
     host_->ticks[seat] = int(seats_[seat].powers.size());
     if (auto peer = seats_[seat].peer.lock()) showStart(*peer);
   }
@@ -306,7 +305,7 @@ double Match::patience() const {
 
 void Match::step() {
   const double now = engine::seconds();
-  if (stage_ == Stage::Over) return;
+  if (stage_ == Stage::Over) return watchRematch();
   countWatchers();
 
   if (stage_ == Stage::Playing) {
@@ -351,6 +350,16 @@ void Match::gone(int seat, const std::string& reason) {
   finish(reason, scores, !wasWinning);
 }
 
+// Neither waits for one who has gone; a line that only broke is back sooner.
+void Match::watchRematch() {
+  for (int seat : {0, 1}) {
+    if (present(seat)) seats_[seat].lastSeen = engine::seconds();
+    const bool gone = seats_[seat].peer.expired() || engine::seconds() > seats_[seat].lastSeen + longestAbsence;
+    if (!gone || !asksForRematch) continue;
+    tell(1 - seat, *std::exchange(asksForRematch, {}) == seat ? say::withdrawRematch : say::rematchDeclined, raw());
+  }
+}
+
 void Match::wentHome() {
   if (stage_ == Stage::Gathering && games_ > 0) callOff();
 }
@@ -358,8 +367,7 @@ void Match::wentHome() {
 void Match::callOff() {
   enter(Stage::Over);
   tellAll(say::opponentLeft, raw());
-  if (entriesTaken_)
-    for (int seat : {0, 1}) player(seat).give(world_.subject<Matches>().entryOf(player(seat), plan));
+  for (int seat : {0, 1}) player(seat).give(entries_[seat]);
   engine::fire(plan.ended, MatchResult{.plan = plan, .wins = wins_, .played = false});
 }
 
@@ -369,8 +377,14 @@ void Match::finish(const std::string& reason, std::array<int, 2> scores, bool co
   const auto winner = leaderOf(scores);
   if (winner) ++wins_[*winner];
   const bool last = plan.winsNeeded <= 1 || reason != "TimeUp" || (winner && wins_[*winner] >= plan.winsNeeded);
-  const MatchResult result{
-      .plan = plan, .scores = scores, .wins = wins_, .winner = winner, .counts = counts, .last = last, .reason = reason};
+  const MatchResult result{.plan = plan,
+                           .entries = entries_,
+                           .scores = scores,
+                           .wins = wins_,
+                           .winner = winner,
+                           .counts = counts,
+                           .last = last,
+                           .reason = reason};
   world_.subject<Matches>().settle(result);
   for (int seat : {0, 1}) {
     const bool fellSilent = reason == "PlayerPacketLoss" && winner != seat;  // he must not hear that it was the other's line

@@ -36,6 +36,7 @@ struct MatchPlan {
 
 struct MatchResult {
   MatchPlan plan{};
+  std::array<Money, 2> entries{};       // what each has paid
   std::array<int, 2> scores{}, wins{};  // of this game, of the series
   std::optional<int> winner{};          // a seat
   bool played = true;                   // false: called off before the kick-off
@@ -76,7 +77,7 @@ class Match {
   void chat(const Peer& peer, const Json& said);
   void leave(const Peer& peer);
   void wentHome();  // one of the two: nobody waits for him to go on with the series
-  void callOff();   // the entries go back
+  void callOff();   // what was paid goes back
 
   bool present(int seat) const;
   void tell(int seat, int command, const Answer& message);
@@ -102,6 +103,7 @@ class Match {
   double patience() const;
   void gather();
   void moveOn();
+  void watchRematch();
   void kickOff();
   void showStart(Peer& peer) const;
   Body settings() const;
@@ -121,7 +123,7 @@ class Match {
   std::array<Seat, 2> seats_;
   std::vector<Watcher> watchers_;
   std::array<int, 2> wins_{};
-  bool entriesTaken_ = false;
+  std::array<Money, 2> entries_{};  // as they were paid
   int games_ = 0, watchersTold_ = 0;
   std::optional<int> silent_;  // the seat that the host has given up
 };

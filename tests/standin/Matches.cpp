@@ -179,9 +179,11 @@ Money Matches::entryOf(const Player& player, const MatchPlan& plan) const {
 }
 
 // Who has spent the money meanwhile pays what is left.
-void Matches::takeEntry(Player& player, const MatchPlan& plan) {
+Money Matches::takeEntry(Player& player, const MatchPlan& plan) {
   const Money entry = entryOf(player, plan), owned = player.money();
-  std::ignore = player.pay({std::min(entry.gold, owned.gold), std::min(entry.diamonds, owned.diamonds)});
+  const Money paid{std::min(entry.gold, owned.gold), std::min(entry.diamonds, owned.diamonds)};
+  std::ignore = player.pay(paid);
+  return paid;
 }
 
 void Matches::settle(const MatchResult& result) {
@@ -202,7 +204,7 @@ void Matches::credit(const MatchResult& result, int seat) {
   const Money prize{plan.prize.gold * plan.bonus * boost("x2_gold"), plan.prize.diamonds * plan.bonus};
   player.give({.gold = result.goalGold(seat)});
   if (result.last && drawn && plan.entry != Money{}) player.give({prize.gold / 2, prize.diamonds / 2});  // as the result shows it
-  if (result.last && won) player.give(result.counts ? prize : entryOf(player, plan));
+  if (result.last && won) player.give(result.counts ? prize : result.entries[seat]);
   if (!plan.ranked || (won && !result.counts)) return;
 
   ++(won ? player.wins : drawn ? player.draws : player.losses);

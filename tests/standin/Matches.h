@@ -48,7 +48,7 @@ class Matches : public Subject {
 
   // ---- For matches and the search
   Money entryOf(const Player& player, const MatchPlan& plan) const;
-  void takeEntry(Player& player, const MatchPlan& plan);
+  Money takeEntry(Player& player, const MatchPlan& plan);  // what he has paid
   void settle(const MatchResult& result);
   void callOffAll();  // the server ends
   void step() override;

@@ -1,6 +1,7 @@
 #include "OnlineBoard.h"
 
 #include "core/Delegate.h"
+#include "core/Words.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
 
@@ -14,15 +15,17 @@ OnlineBoard::OnlineBoard(const std::string& lastCount) {
   const bool offline = delegate()->offline;
   const float s = getSceneScale();
   const float unit = s * 1.2_h;
-  const auto addDigits = [&](const std::string& text, int opacity) {
-    const float size = .023f * unit * (offline ? .81f * s : 1);
-    Label* label = addText(this, {.at = Vec2{.0076f, .02535f} * unit}, text, look(size, ink::white, "forcetogrobold").plain());
+  // The word is longer than a count, and keeps clear of the lamp.
+  const TextStyle style = offline ? look(.0186f * unit * s).within(.08f * unit) : look(.023f * unit, ink::white, "forcetogrobold");
+  const Vec2 at = Vec2{offline ? .018f : .0076f, .02535f} * unit;
+  const auto addLine = [&](const std::string& text, int opacity) {
+    Label* label = addText(this, {.at = at}, text, style.plain());
     label->turn(boardTilt);
     label->opacity(opacity);
     return label;
   };
-  front_ = addDigits(offline ? "OFFLINE" : lastCount, digitOpacity);
-  back_ = addDigits("", 0);
+  front_ = addLine(offline ? tr("OFFLINE") : lastCount, digitOpacity);
+  back_ = addLine("", 0);
   if (offline) fx::pulse(front_, 50, digitOpacity, .5f);
 
   lamp_ = add<Sprite>({.at = Vec2{-.0435f, .0185f} * unit, .height = .025_h}, "page/modes/green.png");

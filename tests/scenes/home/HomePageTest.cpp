@@ -113,6 +113,12 @@ TEST(HomeOffline, LeadsAStrangerIntoTheStoreAndAMatchAlsoWithATremblingHand) {
   EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Game; }));
 }
 
+TEST(HomeOffline, TheBoardSpeaksThePlayersLanguage) {
+  Play t(nullptr, {.language = "fr"});
+  EXPECT_TRUE(t.findText("HORS LIGNE"));
+  EXPECT_FALSE(t.findText("OFFLINE"));
+}
+
 TEST_F(Home, TheRowRollsInAndALongDragIsNoTap) {
   open("Modes");
   EXPECT_LT(row().pos().x, -.3_h);

@@ -1,6 +1,7 @@
 #include "Monkey.h"
 #include "OnlinePlay.h"
 #include "game/search/PopupSearchMatch.h"
+#include "match/Wire.h"
 
 namespace {
 
@@ -73,6 +74,20 @@ TEST_F(OnlinePlay, AnOpponentWhoLeavesDuringThePickLeadsToANewSearch) {
   ASSERT_NO_FATAL_FAILURE(pairWithBob());
   bobJoins();
   ASSERT_NO_FATAL_FAILURE(kickOff());
+}
+
+TEST_F(OnlinePlay, AnOpponentWhoLeavesDuringThePickOfARematchIsToldOf) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  bob.ask(command::rematchAsk);
+  dismiss("Opponent wants to re-match", "Yes");
+  ASSERT_TRUE(comes([&] { return bob.times(command::rematchAgreed); }));
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(reachPick());
+  bob.ask(command::leaveMatch);
+  dismiss("Opponent Left The Game");
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
 }
 
 TEST_F(OnlinePlay, WhatIsToldLateOfOneWhoHasLeftMeetsNoNewSearch) {
@@ -167,6 +182,26 @@ TEST_F(OnlinePlay, AHostThatFallsSilentInPlayIsNotWaitedForForEver) {
   ASSERT_TRUE(sees("You are experiencing connection problems"));
   ASSERT_TRUE(delegate()->matchSocket->connected());
   ASSERT_TRUE(sees("Connection to Match Server was lost", 40));
+  EXPECT_EQ(delegate()->pageState, pages::Menu);
+}
+
+TEST_F(OnlinePlay, AResultThatNeverComesIsNotWaitedForForEver) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  server.matches().latest()->join(server.as("ada").shared_from_this());  // hears the result in the game's place
+  runOutHostedClock();
+  ASSERT_TRUE(comes([&] { return server.matches().latest()->stage() == standin::Match::Stage::Over; }));
+
+  match::Snapshot last;
+  last.state = hosted();
+  last.stateTime = last.hostTime = last.state.time;
+  std::string bytes;
+  match::writeSnapshot(last, bytes);
+  EXPECT_TRUE(comes(
+      [&] {
+        server.sendDatagram(match::datagram::snapshot, bytes, matchLine);
+        return findText("Connection to Match Server was lost");
+      },
+      60));
   EXPECT_EQ(delegate()->pageState, pages::Menu);
 }
 

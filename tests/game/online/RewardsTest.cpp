@@ -48,6 +48,18 @@ TEST_F(MatchCredits, OfAWinInARoom) {
   EXPECT_EQ(record().goldStat.delta, 100) << "the goals are paid beside it";
 }
 
+TEST_F(MatchCredits, OfAWinOnTheRight) {
+  ASSERT_NO_FATAL_FAILURE(watch({{Mission::WinSeasonWithoutConceding, "Season", 1}}));
+  bob.ask(command::search, {{"id", "game"}, {"active", true}, {"leagueID", 0}});
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_TRUE(comes([&] { return server.matches().of(server.player("bob")); }));
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  ASSERT_EQ(context().mySide, 2);
+  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
+  finishAndCompare();
+}
+
 TEST_F(MatchCredits, OfADraw) {
   ASSERT_NO_FATAL_FAILURE(
       watch({{Mission::TieSeasonMatches, "Season", 1}, {Mission::GetSeasonPoints, "", 1}, {Mission::WinRoomMatches, "Amateur", 0}}));

@@ -7,7 +7,7 @@ namespace {
 int timesShown(const std::string& picture, const Node* in) {
   if (!in->visible()) return 0;
   const auto* sprite = dynamic_cast<const Sprite*>(in);
-  int times = sprite && sprite->opacity() > 0 && sprite->picture() == engine::texture("popup/searchmatch/" + picture);
+  int times = sprite && sprite->opacity() > 0 && sprite->picture() == engine::texture(picture);
   for (const Node* child : in->children()) times += timesShown(picture, child);
   return times;
 }
@@ -77,9 +77,9 @@ TEST_F(SearchScreen, ShowsTheOpponentsLastFiveMatches) {
   ASSERT_NO_FATAL_FAILURE(launch());
   ASSERT_NO_FATAL_FAILURE(lendRobot(1));
   const Node* card = game().search.popupSearchMatch->figure(false)->parent();
-  EXPECT_TRUE(comes([&] { return timesShown("won.png", card) == 3; }, 5));
-  EXPECT_EQ(timesShown("draw.png", card), 1);
-  EXPECT_EQ(timesShown("lost.png", card), 1);
+  EXPECT_TRUE(comes([&] { return timesShown("popup/searchmatch/won.png", card) == 3; }, 5));
+  EXPECT_EQ(timesShown("popup/searchmatch/draw.png", card), 1);
+  EXPECT_EQ(timesShown("popup/searchmatch/lost.png", card), 1);
 }
 
 TEST_F(SearchScreen, ThePotEndsExactAtAnyFrameRateAndABonusCountsOnce) {
@@ -98,12 +98,26 @@ TEST_F(SearchScreen, ThePotEndsExactAtAnyFrameRateAndABonusCountsOnce) {
     EXPECT_TRUE(findText(c.shown));
     EXPECT_EQ(findText("Bonus Match") != nullptr, c.factor > 1);
     const Node* screen = game().search.popupSearchMatch->popup->content;
-    EXPECT_TRUE(c.factor == 1 || timesShown(sformat("times%i.png", c.factor), screen) == 1);
+    EXPECT_TRUE(c.factor == 1 || timesShown(sformat("popup/searchmatch/times%i.png", c.factor), screen) == 1);
 
     game().search.onEventStartWaiting();
     EXPECT_EQ(delegate()->match.prize, c.prize);
     open("Modes");
     pass(.5f);
+  }
+}
+
+TEST_F(SearchScreen, TheStakesBearTheSignOfWhatIsPaid) {
+  for (bool diamonds : {false, true}) {
+    ASSERT_NO_FATAL_FAILURE(launch({.stakeMatch = true, .entryInDiamonds = diamonds, .prize = 20, .entryPrice = 10}));
+    server.heard.clear();
+    ASSERT_NO_FATAL_FAILURE(lendRobot(1));
+    const Node* screen = game().search.popupSearchMatch->popup->content;
+    const char *paid = "page/main/altin.png", *other = "page/main/diamond.png";
+    if (diamonds) std::swap(paid, other);
+    EXPECT_TRUE(comes([&] { return timesShown(paid, screen) == 2; }, 5));
+    EXPECT_EQ(timesShown(other, screen), 0);
+    open("Modes");
   }
 }
 

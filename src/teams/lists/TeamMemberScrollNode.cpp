@@ -59,6 +59,7 @@ void TeamMemberScrollNode::askToKick(TeamMemberNode* row) {
     sound("delete.wav");
     teams->kickMember(row->member.userId);
     takeOut(row);
+    engine::fire(onKicked);
   };
   const std::string question = tr("Are you sure you want to kick %s from team?", row->member.userName);
   confirm({.title = tr("Kick From Team"), .message = question, .teamStyle = true}, engine::guard(row->alive, kick));

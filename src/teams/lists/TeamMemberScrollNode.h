@@ -10,6 +10,8 @@ class TeamMemberScrollNode : public Roster {
   void addItems(const std::vector<TeamMember>& members, bool isOwnTeam, const std::string& highlightUserId);
   void animateItems(CaptainType viewerRole);
 
+  Fn onKicked;
+
  private:
   TeamMemberNode* createTeamMemberItemNode(const TeamMember& member, bool isOwnTeam);
   void askToChangeRole(TeamMemberNode* row);

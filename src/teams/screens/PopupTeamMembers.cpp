@@ -7,6 +7,7 @@
 #include "core/Delegate.h"
 #include "social/friends/Api.h"
 #include "teams/lists/TeamMemberScrollNode.h"
+#include "teams/lists/TeamNode.h"
 #include "teams/service/Api.h"
 #include "ui/ButtonImageWithText.h"
 #include "ui/Make.h"
@@ -42,7 +43,8 @@ void PopupTeamMembers::build() {
   list->addItems(shown_.members, true, "");
 
   Node* header = content()->add<Node>({.at = {0, frame.title->pos().y}, .z = 95});
-  header->add<TeamFigures>({.at = {frame.title->box().right() + .04_h, 0}}, shown_.team);
+  const auto* figures = header->add<TeamFigures>({.at = {frame.title->box().right() + .04_h, 0}}, shown_.team);
+  list->onKicked = [figures, teams] { figures->membersLabel->text(memberCountText(teams->getTeamData().memberApproved)); };
   addButton(header, {.at = {panel.right() - .34_h, 0}, .height = .075_h}, "button/orange-150x50.png", tr("Leave"), [this] {
     askToLeave();
   })->labelFitH(.034_h);

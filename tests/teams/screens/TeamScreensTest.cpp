@@ -346,6 +346,7 @@ TEST(TeamMembers, TheCaptainPromotesAndKicksButNotAtTheWeekend) {
   t.tap("kick");
   t.tap("Yes");
   EXPECT_EQ(t.teams.getTeamData().memberApproved, 11);
+  EXPECT_TRUE(t.findText("11/24"));
   ASSERT_TRUE(t.comes([&] { return club.roles.size() == 11; }));
 
   t.server.world.shiftToWeekend();

@@ -1,11 +1,11 @@
 // What a crowd of 500 costs: moving it, making it ready for the graphics chip, drawing it, reading the frame back.
 #include <benchmark/benchmark.h>
 
-#include "engine/draw/GlTexture.h"
-#include "engine/loop/Loop.h"
-#include "engine/draw/Screen.h"
 #include "engine/Sprite.h"
 #include "engine/Testing.h"
+#include "engine/draw/GlTexture.h"
+#include "engine/draw/Screen.h"
+#include "engine/loop/Loop.h"
 
 using namespace engine;
 

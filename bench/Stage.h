@@ -3,10 +3,10 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/Files.h"
+#include "engine/Testing.h"
+#include "engine/draw/Renderer.h"
 #include "engine/loop/Loop.h"
 #include "engine/loop/RawInput.h"
-#include "engine/draw/Renderer.h"
-#include "engine/Testing.h"
 
 using namespace engine;
 

@@ -3,10 +3,10 @@
 
 #include <string>
 
-#include "engine/text/Font.h"
-#include "engine/text/GlyphSheet.h"
 #include "engine/Label.h"
 #include "engine/draw/Screen.h"
+#include "engine/text/Font.h"
+#include "engine/text/GlyphSheet.h"
 
 using namespace engine;
 

@@ -3,9 +3,9 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "engine/loop/Loop.h"
 #include "Pages.h"
 #include "Store.h"
+#include "engine/loop/Loop.h"
 
 namespace engine {
 

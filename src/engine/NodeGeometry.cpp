@@ -1,6 +1,6 @@
 #include "Clip.h"
-#include "engine/draw/Flat.h"
 #include "Node.h"
+#include "engine/draw/Flat.h"
 
 namespace engine {
 

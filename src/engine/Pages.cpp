@@ -1,8 +1,8 @@
 #include "Pages.h"
 
 #include "Canvas.h"
-#include "engine/loop/Ears.h"
 #include "engine/draw/Screen.h"
+#include "engine/loop/Ears.h"
 
 namespace engine {
 

@@ -17,7 +17,8 @@ class Assetc : public testing::Test {
  protected:
   void SetUp() override {
     fs::remove_all(root_);
-    for (const auto* folder : {"source/fonts", "source/plain/data", "source/art/tpl", "source/art/pictures", "source/audio", "source/texts"})
+    for (const auto* folder :
+         {"source/fonts", "source/plain/data", "source/art/tpl", "source/art/pictures", "source/audio", "source/texts"})
       fs::create_directories(root_ / folder);
     write("audio/recipes.txt", "");
     write("assets.tsv",

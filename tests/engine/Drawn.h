@@ -5,9 +5,9 @@
 #include <string>
 
 #include "engine/Files.h"
+#include "engine/Testing.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Screen.h"
-#include "engine/Testing.h"
 
 // Pictures that a test draws itself, and what became of them on screen.
 namespace engine {

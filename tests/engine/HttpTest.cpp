@@ -12,9 +12,9 @@
 #include <fstream>
 #include <thread>
 
+#include "engine/Testing.h"
 #include "engine/files/Download.h"
 #include "engine/loop/TestRig.h"
-#include "engine/Testing.h"
 
 using namespace engine;
 

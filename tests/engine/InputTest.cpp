@@ -10,7 +10,6 @@ using namespace engine;
 
 namespace {
 
-
 // Claims every finger and tells what it hears: "name+" began, ">" moved, "-" ended, "x" cancelled.
 struct Pad : Node {
   explicit Pad(std::string name, bool swallow = false, bool first = false) {

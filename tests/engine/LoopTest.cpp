@@ -12,7 +12,6 @@ using namespace engine;
 
 namespace {
 
-
 struct Teller : Node {
   explicit Teller(std::string name) { this->name(std::move(name)); }
   void say(const char* what) { heard += name() + what + " "; }

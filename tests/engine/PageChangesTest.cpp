@@ -6,15 +6,14 @@
 #include <thread>
 
 #include "Heard.h"
-#include "engine/loop/RawInput.h"
 #include "engine/Testing.h"
+#include "engine/loop/RawInput.h"
 
 extern "C" size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));
 
 using namespace engine;
 
 namespace {
-
 
 // Hands replies back late and from other threads, as connections do.
 class Postmen {

@@ -6,8 +6,8 @@
 
 #include "engine/Files.h"
 #include "engine/Random.h"
-#include "engine/draw/Screen.h"
 #include "engine/Testing.h"
+#include "engine/draw/Screen.h"
 
 using namespace engine;
 

@@ -120,11 +120,10 @@ TEST(Testing, KeepsPictureLogAndSeedOfAFailedTest) {
   EXPECT_NE(startAgain("*"), 0);  // of several, one fails
   EXPECT_EQ(readPath(base + ".png").substr(1, 3), "PNG");
   std::string log = readPath(base + ".log");
-  for (auto* part : {"Seed 77", "press (12, 34)", "a node that is not there", "\ntests/engine/TestingTest.cpp:", "no packaged file mistyped.png"})
+  for (auto* part :
+       {"Seed 77", "press (12, 34)", "a node that is not there", "\ntests/engine/TestingTest.cpp:", "no packaged file mistyped.png"})
     EXPECT_NE(log.find(part), log.npos) << log;
   for (auto* kind : {".png", ".log"}) std::filesystem::remove(base + kind);
 }
 
-TEST(Testing, GivesEachOfSeveralTestsAProcess) {
-  EXPECT_EQ(startAgain("Alone*"), 0);
-}
+TEST(Testing, GivesEachOfSeveralTestsAProcess) { EXPECT_EQ(startAgain("Alone*"), 0); }

@@ -119,7 +119,7 @@ TEST(FaultsThreads, EndEveryRequestOnceWithItsOwnReplyAndLeaveNothingBehind) {
   EmptyApp program;
   engine::TestApp app(program, {.pictures = false});
   std::thread([] {}).join();  // a sanitizer starts its own with the first
-  delegate();  // and the controller opens the store
+  delegate();                 // and the controller opens the store
   auto before = held();
   std::vector<int> ends;  // of each request
   {

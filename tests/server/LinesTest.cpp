@@ -184,7 +184,10 @@ TEST(StandIn, BringsTheDemonstrationsAccountsHome) {
 TEST(StandIn, TellsTheFailedTestOfAThreadThatNeverRests) {
   engine::TestApp t;
   std::atomic<bool> over = false;
-  std::thread restless([&] { while (!over); });
+  std::thread restless([&] {
+    while (!over)
+      ;
+  });
   standin::awaitOtherThreads();
   over = true;
   restless.join();

@@ -14,7 +14,7 @@ namespace {
 constexpr int packetRate = 60;
 constexpr double firstGathering = 45, longestPick = 60, longestAbsence = 20, remembered = 300;  // seconds
 constexpr double betweenGames = 120, nextGameLate = 30;  // for both to look at the result; for one, once the other has come
-constexpr int64_t residentReaction = 100'000;                                                                         // microseconds
+constexpr int64_t residentReaction = 100'000;            // microseconds
 constexpr int lastEmote = 9;
 
 int64_t clockUs() { return int64_t(engine::seconds() * 1e6); }

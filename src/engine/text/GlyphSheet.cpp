@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Font.h"
 #include "engine/App.h"
 #include "engine/Clock.h"
-#include "Font.h"
 #include "engine/draw/GlTexture.h"
 
 namespace engine {

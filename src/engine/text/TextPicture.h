@@ -3,8 +3,8 @@
 #include <optional>
 #include <vector>
 
-#include "engine/draw/Renderer.h"
 #include "TextLayout.h"
+#include "engine/draw/Renderer.h"
 
 namespace engine {
 

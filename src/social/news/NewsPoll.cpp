@@ -13,7 +13,7 @@ constexpr Color blue{71, 120, 179};
 constexpr Color green{127, 166, 39};
 constexpr Color red{153, 49, 31};
 constexpr Color grey{100, 100, 100};
-}
+}  // namespace pollInk
 
 float pollWidth() { return 1.15_h; }
 

@@ -9,7 +9,7 @@ struct MessageDetail;
 namespace ink {
 inline constexpr Color cardBlue{109, 182, 249};
 inline constexpr Color cardText{255, 255, 255, 200};
-}
+}  // namespace ink
 
 TextStyle cardLook(float size, Color color = ink::white, std::string font = "grobold.ttf");  // with the cards' thin shadow
 TextStyle fittedLeft(TextStyle style, Vec2 box);                                             // wraps, and shrinks if it has to

@@ -32,7 +32,7 @@ class ChatHandler {
   void close();             // nobody is told, and no answer comes any more
   bool ready() const;
 
-  void fetchAllMessages(std::function<void(std::vector<MessageWithTime>)> done);  // without the removed ones
+  void fetchAllMessages(std::function<void(std::vector<MessageWithTime>)> done);         // without the removed ones
   void sendMessage(const std::string& text, std::function<void(bool taken)> done = {});  // false also if the line breaks first
   void removeMessage(double messageId);                                                  // waits for the line if it is away
   void sendMessageUsingLobby(const std::string& text, Fn done = {});

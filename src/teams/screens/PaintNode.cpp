@@ -11,9 +11,10 @@ PaintNode::PaintNode(Vec2 box, float lineWidth, std::string caption) : box_(box)
   onTouch({.began = [this](const Touch& touch) { return beginStroke(touch); },
            .moved = [this](const Touch& touch) { follow(touch); },
            .ended = [this](const Touch& touch) { endStroke(touch); },
-           .cancelled = [this](const Touch& touch) {
-             if (mayDraw(touch)) lastPoint_.reset();
-           }});
+           .cancelled =
+               [this](const Touch& touch) {
+                 if (mayDraw(touch)) lastPoint_.reset();
+               }});
   updates(true);
 }
 

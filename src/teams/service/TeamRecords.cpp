@@ -131,17 +131,18 @@ std::string TeamManager::getFlagPathByIndex(int index) {
 void TeamMatchesPageData::fromJson(const Json& result) {
   constexpr int endless = -1;
   const int secondsLeft = result.number("season.timeLeft");
-  *this = {.timeLeft = secondsLeft == endless ? engine::Deadline{std::numeric_limits<double>::infinity()} : engine::Deadline::in(secondsLeft),
-           .seasonName = result.text("season.name"),
-           .seasonNumber = result.number("season.number"),
-           .totalGoldCount = result.number("team.totalGoldCount"),
-           .timeLeftToCallTeam = secondsFrom(result, "user.timeLeftToCallTeam"),
-           .matchLeftCount = result.number("user.matchLeftCount"),
-           .diamondToPlayMatch = result.number("config.diamondToPlayMatch"),
-           .diamondToIncreaseMatchCount = result.number("config.diamondToIncreaseMatchCount"),
-           .increaseMatchCount = result.number("config.increaseMatchCount"),
-           .moreMatch = result.number("user.moreMatch"),
-           .myRankDetail = readStanding(result.object("team.myRankDetail"))};
+  *this = {
+      .timeLeft = secondsLeft == endless ? engine::Deadline{std::numeric_limits<double>::infinity()} : engine::Deadline::in(secondsLeft),
+      .seasonName = result.text("season.name"),
+      .seasonNumber = result.number("season.number"),
+      .totalGoldCount = result.number("team.totalGoldCount"),
+      .timeLeftToCallTeam = secondsFrom(result, "user.timeLeftToCallTeam"),
+      .matchLeftCount = result.number("user.matchLeftCount"),
+      .diamondToPlayMatch = result.number("config.diamondToPlayMatch"),
+      .diamondToIncreaseMatchCount = result.number("config.diamondToIncreaseMatchCount"),
+      .increaseMatchCount = result.number("config.increaseMatchCount"),
+      .moreMatch = result.number("user.moreMatch"),
+      .myRankDetail = readStanding(result.object("team.myRankDetail"))};
   for (const Json& match : result.array("specialMatches"))
     specialMatches.push_back({.ID1 = digitsOrText(match, "ID1"),
                               .ID2 = digitsOrText(match, "ID2"),

@@ -18,7 +18,7 @@ class WallNode : public CustomScrollNode {
   void addItems(std::vector<Item> items);  // in place of all, in any order
   void insertMessageItem(Item item);
   void removeMessageItem(double messageId);
-  bool removeLastMatchRequest();  // the player's own, from the chat; false if there is none
+  bool removeLastMatchRequest();                                     // the player's own, from the chat; false if there is none
   std::map<BagTypeNew, std::vector<double>> offeredRewards() const;  // the `messageId` of each row
   void cleanAllItems();                                              // their nodes; the records stay
   void scrollToBottom();

@@ -1,8 +1,8 @@
 // What the search screen, the picker, the skills page, the result, a match request and the live list cost to open:
 // each must fit into one frame.
 #include "Stage.h"
+#include "app/GameApp.h"
 #include "core/Delegate.h"
-#include "core/GameApp.h"
 #include "core/Page.h"
 #include "game/items/PopupSelectItems.h"
 #include "game/live/PopupLiveMatches.h"
@@ -35,23 +35,27 @@ void openAndClose(benchmark::State& run, auto made, auto open) {
 }
 
 void OpenSearch(benchmark::State& run) {
-  openAndClose(run, [] { return (new PopupSearchMatch)->setUp(); }, plainly);
+  openAndClose(
+      run, [] { return (new PopupSearchMatch)->setUp(); }, plainly);
 }
 BENCHMARK(OpenSearch)->Unit(benchmark::kMicrosecond);
 
 void OpenPicker(benchmark::State& run) {
-  openAndClose(run, [] { return (new PopupSelectItems)->setUp(); }, plainly);
+  openAndClose(
+      run, [] { return (new PopupSelectItems)->setUp(); }, plainly);
 }
 BENCHMARK(OpenPicker)->Unit(benchmark::kMicrosecond);
 
 void OpenSkills(benchmark::State& run) {
-  openAndClose(run, [] { return new PopupPlayerSkills; }, plainly);
+  openAndClose(
+      run, [] { return new PopupPlayerSkills; }, plainly);
 }
 BENCHMARK(OpenSkills)->Unit(benchmark::kMicrosecond);
 
 void OpenResult(benchmark::State& run) {
   const EndRecord result;
-  openAndClose(run, [] { return (new PopupGameEnd)->setUp(); }, [&](PopupGameEnd* popup) { popup->open(result); });
+  openAndClose(
+      run, [] { return (new PopupGameEnd)->setUp(); }, [&](PopupGameEnd* popup) { popup->open(result); });
 }
 BENCHMARK(OpenResult)->Unit(benchmark::kMicrosecond);
 
@@ -66,7 +70,8 @@ void OpenMatchRequest(benchmark::State& run) {
 BENCHMARK(OpenMatchRequest)->Unit(benchmark::kMicrosecond);
 
 void OpenLiveMatches(benchmark::State& run) {
-  openAndClose(run, [] { return new PopupLiveMatches; }, plainly);
+  openAndClose(
+      run, [] { return new PopupLiveMatches; }, plainly);
 }
 BENCHMARK(OpenLiveMatches)->Unit(benchmark::kMicrosecond);
 

@@ -1,6 +1,6 @@
 // What a cup's ladder costs to open, and a frame of it while a finger drags it: the longest may cost no more than the shortest.
 #include "Stage.h"
-#include "core/GameApp.h"
+#include "app/GameApp.h"
 #include "core/Page.h"
 #include "rooms/cups/Api.h"
 #include "rooms/cups/PopupCupMatches.h"

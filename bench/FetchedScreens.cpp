@@ -3,8 +3,8 @@
 #include <thread>
 
 #include "Stage.h"
+#include "app/GameApp.h"
 #include "core/Delegate.h"
-#include "core/GameApp.h"
 #include "core/Page.h"
 #include "core/UserSettings.h"
 #include "net/servers/ServerManager.h"

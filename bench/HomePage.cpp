@@ -1,8 +1,8 @@
 // What the home page costs at rest, what it and the lobby cost to build, and what they and the title cost to draw.
 #include "Drawn.h"
 #include "Stage.h"
+#include "app/GameApp.h"
 #include "core/Delegate.h"
-#include "core/GameApp.h"
 #include "net/servers/ServerManager.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <malloc.h>
 
 #include "Drawn.h"
+#include "app/GameApp.h"
 #include "core/Delegate.h"
-#include "core/GameApp.h"
 #include "engine/Testing.h"
 #include "game/page/Match.h"
 #include "game/stadium/Stadium.h"

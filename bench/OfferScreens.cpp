@@ -1,6 +1,6 @@
 // What the offers and the campaign cost to open: each must fit into one frame.
 #include "Stage.h"
-#include "core/GameApp.h"
+#include "app/GameApp.h"
 #include "core/Page.h"
 #include "platform/TestStore.h"
 #include "store/campaigns/Api.h"

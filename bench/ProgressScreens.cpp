@@ -1,7 +1,7 @@
 // What the missions board, the wheel, an event's reward and a bag cost to open, and a frame of the wheel: each must fit into one frame.
 #include "Stage.h"
+#include "app/GameApp.h"
 #include "core/Delegate.h"
-#include "core/GameApp.h"
 #include "core/Page.h"
 #include "progress/bags/Api.h"
 #include "progress/events/Api.h"

@@ -1,6 +1,6 @@
 // What the screens of the rooms cost to build.
 #include "Stage.h"
-#include "core/GameApp.h"
+#include "app/GameApp.h"
 #include "core/Page.h"
 #include "rooms/hosted/PopupPlayerRoom.h"
 #include "rooms/hosted/PopupRoomSettings.h"

@@ -1,6 +1,6 @@
 // What the team screens cost to open, and a frame of the leaderboard on the move: 3,000 teams may cost no more than 50.
 #include "Stage.h"
-#include "core/GameApp.h"
+#include "app/GameApp.h"
 #include "core/Page.h"
 #include "teams/screens/PopupTeamList.h"
 

@@ -1,6 +1,6 @@
 // A frame of the team's wall on the move, and its first drawing: 1,000 messages may cost no more than 50.
 #include "Stage.h"
-#include "core/GameApp.h"
+#include "app/GameApp.h"
 #include "core/Page.h"
 #include "teams/wall/WallNode.h"
 #include "ui/ClipShape.h"

@@ -4,7 +4,7 @@
 #include "account/settings/Api.h"
 #include "account/settings/PopupButtonSettings.h"
 #include "account/settings/PopupFrameRate.h"
-#include "core/GameApp.h"
+#include "app/GameApp.h"
 #include "core/Page.h"
 #include "core/UserSettings.h"
 #include "teams/bags/Api.h"

@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-#include "core/GameApp.h"
+#include "app/GameApp.h"
 #include "engine/Testing.h"
 #include "standin/FakeServer.h"
 

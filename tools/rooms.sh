@@ -11,11 +11,13 @@ bad=$(grep -rnE '^\s*#include "' src --include='*.h' --include='*.cpp' | awk -v 
     if (target == room) next
     if (room == "match" || room == "engine") ok = 0
     else if (file ~ "^src/net/[^/]*$") ok = target ~ "^(engine|match)$" || name ~ "^core/(Commands|Json|Stored|Version)\\.h$"
-    else if (room == "platform") ok = target == "engine" || file == "src/platform/main.cpp" && name == "core/GameApp.h"
-    else ok = target ~ "^(" base ")$" || target ~ "^(" features ")$" && name ~ "^[a-z]+/[a-z]+/Api\\.h$" || file == "src/core/GameApp.cpp" && name == target "/Start.h"
+    else if (room == "platform") ok = target == "engine" || file == "src/platform/main.cpp" && name == "app/GameApp.h"
+    else if (target ~ "^(" base ")$") ok = 1
+    else if (room ~ "^(" base ")$") ok = 0
+    else ok = target ~ "^(" features ")$" && name ~ "^[a-z]+/[a-z]+/Api\\.h$" || file == "src/app/GameApp.cpp" && name == target "/Start.h"
     if (!ok) print file ":" part[2] ": " room " may not include " name
   }')
 [ -z "$bad" ] && exit
 echo "$bad" >&2
-echo 'Of another feature include the Api.h of the subject you need, like "store/money/Api.h".' >&2
+echo 'Of another feature include the Api.h of the subject you need, like "store/money/Api.h". What the base needs of a feature belongs in src/app.' >&2
 exit 1

@@ -7,7 +7,6 @@
 class Bridge {
  public:
   static Bridge* getInstance();
-  static void listen();  // to what the activity reports by itself
 
   int getConnectionType();
   void connectToFacebook(int reason);

@@ -2,7 +2,7 @@
 
 #include "Activity.h"
 #include "TestStore.h"
-#include "core/GameApp.h"
+#include "app/GameApp.h"
 
 int main(int argc, char** argv) {
   platform::answerAsDesktop();

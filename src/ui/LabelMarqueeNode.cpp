@@ -3,7 +3,6 @@
 #include "ButtonImage.h"
 #include "Make.h"
 #include "core/LocalizationManager.h"
-#include "store/offers/Api.h"
 
 using namespace engine;
 
@@ -48,8 +47,7 @@ void LabelMarqueeNode::updateNode(Ref<Node> node) {
 
 bool LabelMarqueeNode::began(const Touch& touch) {
   const Vec2 p = touch.in(*this);
-  const auto& offer = OfferManager::getInstance()->cornerBadge;  // lies on the strip's right end
-  if (p.y >= stripHeight_ || (offer && p.x > .5_w - offer->box().w)) return false;
+  if (p.y >= stripHeight_) return false;
   finger_ = touch.id;
   grabbedAt_ = p.x - runner_->pos().x;
   return true;

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "app/GameApp.h"
 #include "core/AudioManager.h"
-#include "core/GameApp.h"
 #include "core/Page.h"
 #include "engine/Testing.h"
 #include "ui/Make.h"

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "core/GameApp.h"
+#include "app/GameApp.h"
 #include "core/GameManager.h"
 #include "core/LocalizationManager.h"
 #include "core/Words.h"

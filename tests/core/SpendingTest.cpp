@@ -134,7 +134,7 @@ struct Deal {
   int command;
   const char* mark;  // a member of the request, where the command has other uses
   const char* player;
-  std::function<void(SocialWorld&)> strike;  // begins on an empty page: open your popup first
+  std::function<void(SocialWorld&)> strike;                                     // begins on an empty page: open your popup first
   std::function<bool(SocialWorld&)> known = [](SocialWorld&) { return true; };  // besides the balances
 };
 

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "app/GameApp.h"
 #include "core/Delegate.h"
-#include "core/GameApp.h"
 #include "core/Page.h"
 #include "engine/Testing.h"
 

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "FakeServer.h"
+#include "app/GameApp.h"
 #include "core/Delegate.h"
-#include "core/GameApp.h"
 #include "core/Signals.h"
 #include "core/Words.h"
 #include "engine/Testing.h"

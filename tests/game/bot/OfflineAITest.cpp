@@ -2,8 +2,8 @@
 
 #include <optional>
 
+#include "app/GameApp.h"
 #include "core/Delegate.h"
-#include "core/GameApp.h"
 #include "core/GameManager.h"
 #include "core/Stored.h"
 #include "engine/Random.h"

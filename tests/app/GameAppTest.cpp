@@ -1,4 +1,4 @@
-#include "core/GameApp.h"
+#include "app/GameApp.h"
 
 #include <gtest/gtest.h>
 
@@ -8,8 +8,8 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "core/Words.h"
-#include "engine/loop/Loop.h"
 #include "engine/Testing.h"
+#include "engine/loop/Loop.h"
 #include "net/SocketTCP.h"
 
 TEST(Started, OpensTheTitleAndSwitchesPages) {

@@ -1,11 +1,11 @@
-#include "net/servers/OfflineProfile.h"
+#include "core/OfflineProfile.h"
 
 #include <gtest/gtest.h>
 
-#include "TestController.h"
 #include "engine/Files.h"
 #include "engine/Testing.h"
 #include "net/SocketTCP.h"
+#include "net/TestController.h"
 
 namespace {
 

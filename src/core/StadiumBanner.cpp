@@ -1,9 +1,9 @@
 // The picture on the stadium's advertising boards.
 #include <algorithm>
 
-#include "core/Delegate.h"
-#include "core/GameManager.h"
-#include "core/LocalizationManager.h"
+#include "Delegate.h"
+#include "GameManager.h"
+#include "LocalizationManager.h"
 
 namespace {
 bool requested = false;

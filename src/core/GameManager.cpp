@@ -1,6 +1,6 @@
-#include "core/GameManager.h"
+#include "GameManager.h"
 
-#include "core/Json.h"
+#include "Json.h"
 #include "engine/Clock.h"
 #include "platform/Activity.h"
 

@@ -3,7 +3,7 @@
 #include "core/Bridge.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
-#include "net/servers/OfflineProfile.h"
+#include "core/OfflineProfile.h"
 #include "social/news/Api.h"
 
 bool ControllerLink::isInBackground() const { return delegate()->inBackground; }

@@ -1,6 +1,6 @@
-#include "core/LoginGuard.h"
+#include "LoginGuard.h"
 
-#include "core/Stored.h"
+#include "Stored.h"
 #include "engine/Clock.h"
 
 namespace {

@@ -28,27 +28,6 @@ void enterWithNewLogin() {
 
 }  // namespace
 
-void endAccount() {
-  StoreTogether together;
-  eraseStoredOfAccount();
-  UserSettings::getInstance()->readAccount();
-  putAccountAside();
-  accountEnded.emit();
-}
-
-void putAccountAside() {
-  account.renew();
-  UserSettings::getInstance()->serverCountry.clear();
-  delegate()->specialBundleOwned = false;
-  delegate()->configReceived = false;
-  accountPutAside.emit();
-}
-
-void enterTitle() {
-  account.renew();
-  splashEntered.emit();
-}
-
 void GameManager::showRegisterDialog(bool keepFacebookAccount) {
   auto* d = delegate();
   if (!keepFacebookAccount) d->facebookId = d->facebookName = d->facebookToken = "";

@@ -1,4 +1,4 @@
-#include "OfflineProfile.h"
+#include "core/OfflineProfile.h"
 
 #include <algorithm>
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "AudioManager.h"
-#include "Bridge.h"
-#include "Delegate.h"
-#include "Fonts.h"
-#include "FrameRate.h"
-#include "Stored.h"
+#include "ActivityNews.h"
 #include "account/Start.h"
+#include "core/AudioManager.h"
+#include "core/Delegate.h"
+#include "core/Fonts.h"
+#include "core/FrameRate.h"
+#include "core/Stored.h"
 #include "engine/Audio.h"
 #include "game/Start.h"
 #include "game/page/Api.h"
@@ -41,7 +41,7 @@ void choosePictures() {
 
 bool GameApp::onStart() {
   registerFonts();
-  Bridge::listen();
+  listenToActivity();
   FrameRate::apply();
   choosePictures();
   for (auto start : {startAccount, startScenes, startGame, startStore, startRooms, startTeams, startSocial, startProgress}) start();

@@ -74,7 +74,7 @@ TEST_F(RemoteConfigThreads, TakesEachMemberInItsOwnWay) {
   take(R"({"clanMemberCountMax":"many","bombMaxTime":7})");
   EXPECT_EQ(d->number("mistakeFrequencyMax"), 50);
   EXPECT_EQ(d->number("bombMaxTime"), 1);  // it counts only beside the other end
-  EXPECT_FALSE(d->featureOn("store"));  // only a new list replaces it
+  EXPECT_FALSE(d->featureOn("store"));     // only a new list replaces it
   EXPECT_TRUE(d->roomTabOn("ball") && d->hideLast5Matches && d->cupTheme);
   EXPECT_EQ(TeamManager::getInstance()->clanMemberCountMax, 30);
 }

@@ -1,0 +1,4 @@
+#pragma once
+
+// What the phone's activity reports by itself goes to the feature that it concerns.
+void listenToActivity();

@@ -1,0 +1,27 @@
+#include "Signals.h"
+
+#include "Ask.h"
+#include "Delegate.h"
+#include "Stored.h"
+#include "UserSettings.h"
+
+void endAccount() {
+  StoreTogether together;
+  eraseStoredOfAccount();
+  UserSettings::getInstance()->readAccount();
+  putAccountAside();
+  accountEnded.emit();
+}
+
+void putAccountAside() {
+  account.renew();
+  UserSettings::getInstance()->serverCountry.clear();
+  delegate()->specialBundleOwned = false;
+  delegate()->configReceived = false;
+  accountPutAside.emit();
+}
+
+void enterTitle() {
+  account.renew();
+  splashEntered.emit();
+}

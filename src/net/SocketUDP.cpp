@@ -44,6 +44,7 @@ void SocketUDP::closeSocket() {
 
 void SocketUDP::cmd(int id, short type, std::string_view body) {
   if (!open_) return;
+  const std::lock_guard inOrder(sending_);  // the server drops a number that comes after a higher one
   ByteWriter datagram;
   datagram.i32(sessionId_).i32(++sequence_).i32(id).u8(uint8_t(type)).i32(int32_t(body.size())).bytes(body);
   ::send(fd_, datagram.text().data(), datagram.size(), MSG_NOSIGNAL);

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cstdint>
 #include <functional>
+#include <mutex>
 #include <string_view>
 #include <thread>
 
@@ -22,7 +23,7 @@ class SocketUDP {
   bool connect(const PeerAddress& server, int32_t sessionId);
   void closeSocket();  // waits for the thread
   bool open() const { return open_; }
-  int sequence() const { return sequence_; }
+  int sequence() const { return sequence_; }  // once it is closed
 
   void cmd(int id, short type = 1, std::string_view body = {});
   void cmdBytes(int id, std::string_view body) { cmd(id, 1, body); }
@@ -36,7 +37,8 @@ class SocketUDP {
   const Received received_;
   std::thread thread_;
   std::atomic<bool> open_ = false;
-  std::atomic<int32_t> sequence_;
+  std::mutex sending_;
+  int32_t sequence_;  // of the last datagram sent
   int32_t sessionId_ = 0, lastSequence_ = 0;
   int fd_ = -1;
 };

@@ -116,11 +116,14 @@ TEST_F(Store, BeginsAnewWhenTheFileIsNoDatabase) {
 }
 
 TEST_F(Store, WorksInMemoryUntilTheFileCanBeWritten) {
+  store().set("kept", 1);
+  closeStore();
   signal(SIGXFSZ, SIG_IGN);
   rlimit before;
   getrlimit(RLIMIT_FSIZE, &before);
   const rlimit full{0, before.rlim_max};
   setrlimit(RLIMIT_FSIZE, &full);
+  EXPECT_EQ(store().get("kept", 0), 1);
   store().set("a", 1);
   store().flush();
   setrlimit(RLIMIT_FSIZE, &before);

@@ -67,8 +67,9 @@ bool StoreFile::open() {
     return false;
   }
   sqlite3_busy_timeout(db_, std::exchange(patience_, 1000));
-  // With a log ahead of the file a flush need not wait for the disk, and is safe all the same.
-  ready_ = execute("PRAGMA journal_mode = WAL") && execute("PRAGMA synchronous = NORMAL");
+  // With a log ahead of the file a flush need not wait for the disk, and is safe all the same. Alone with the file, as one program to a
+  // folder is, it reads that log without a third file, for which a full disk has no room.
+  ready_ = execute("PRAGMA locking_mode = EXCLUSIVE") && execute("PRAGMA journal_mode = WAL") && execute("PRAGMA synchronous = NORMAL");
   sqlite3_busy_timeout(db_, patience_);
   return ready_;
 }

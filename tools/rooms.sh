@@ -11,7 +11,7 @@ bad=$(grep -rnE '^\s*#include "' src --include='*.h' --include='*.cpp' | awk -v 
     if (target == room) next
     if (room == "match" || room == "engine") ok = 0
     else if (file ~ "^src/net/[^/]*$") ok = target ~ "^(engine|match)$" || name ~ "^core/(Commands|Json|Stored|Version)\\.h$"
-    else if (room == "platform") ok = target == "engine" || file == "src/platform/main.cpp" && name == "app/GameApp.h"
+    else if (room == "platform") ok = target == "engine"
     else if (target ~ "^(" base ")$") ok = 1
     else if (room ~ "^(" base ")$") ok = 0
     else ok = target ~ "^(" features ")$" && name ~ "^[a-z]+/[a-z]+/Api\\.h$" || file == "src/app/GameApp.cpp" && name == target "/Start.h"

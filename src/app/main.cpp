@@ -1,8 +1,8 @@
 #include <cstdlib>
 
-#include "Activity.h"
-#include "TestStore.h"
-#include "app/GameApp.h"
+#include "GameApp.h"
+#include "platform/Activity.h"
+#include "platform/TestStore.h"
 
 int main(int argc, char** argv) {
   platform::answerAsDesktop();

@@ -1,5 +1,6 @@
 // Who asked whom for a match.
 #include <algorithm>
+#include <vector>
 
 #include "core/Ask.h"
 #include "core/Delegate.h"
@@ -13,7 +14,11 @@
 
 namespace {
 
-Alive::Token saidYes;      // to somebody's request, whose match has not begun yet
+struct Yes {
+  std::string userId;
+  bool onTeamWall;
+};
+std::vector<Yes> saidYes;  // to others' requests whose match has not begun yet, in the order in which the server hears of it
 bool matchBegins = false;  // and closes the screens
 
 void decline(const std::string& userId) { tell(command::declineMatchRequest, {{"userid", userId}}); }
@@ -25,10 +30,10 @@ void forget(const std::string& userId) {
 
 // The match itself comes as a push, perhaps before the answer. What is pending stays so until the server has answered: a line that
 // breaks now asks again when it is back.
-void accept(const std::string& userId, Done answered = {}) {
-  saidYes = account;
+void accept(const std::string& userId, bool onTeamWall, Done answered = {}) {
+  saidYes.push_back({userId, onTeamWall});
   auto heard = [userId, answered, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
-    if (!reply.ok) saidYes = {};
+    if (!reply.ok) std::erase_if(saidYes, [&](const Yes& yes) { return yes.userId == userId; });
     if (!reply.silent) forget(userId);
     engine::fire(answered, reply);
     const bool asksAgain = delegate()->pendingMatchRequestUser == userId;
@@ -68,6 +73,7 @@ void Delegate::listenToMatchRequests() {
   accountPutAside.connect(app, [this] {
     pendingMatchRequestUser.clear();
     teamWallRequest = false;
+    saidYes.clear();
   });
 }
 
@@ -95,8 +101,7 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
       pendingMatchRequestUser = userId;
       checkAutoAcceptMatchRequest();
     } else {
-      teamWallRequest = false;
-      accept(userId);
+      accept(userId, false);
     }
   });
   dialog->onClose([this, userId](PopupBase*) {
@@ -110,11 +115,7 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
 }
 
 void Delegate::acceptMatchRequest(const std::string& userId, std::function<void(bool)> done) {
-  teamWallRequest = true;
-  accept(userId, [this, done](const Reply& reply) {
-    if (!reply.ok) teamWallRequest = false;
-    engine::fire(done, !reply.silent);
-  });
+  accept(userId, true, [done](const Reply& reply) { engine::fire(done, !reply.silent); });
 }
 
 // The wall takes its invitation back as it closes, but a match that begins has settled that.
@@ -123,13 +124,14 @@ void Delegate::cancelMatchRequest() {
 }
 
 void Delegate::checkAutoAcceptMatchRequest() {
-  if (pendingMatchRequestUser.empty()) return;
-  teamWallRequest = false;
-  accept(pendingMatchRequestUser);
+  if (!pendingMatchRequestUser.empty()) accept(pendingMatchRequestUser, false);
 }
 
 void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
-  const bool teamWall = std::exchange(teamWallRequest, false);
+  // Whose request it was, the push does not say: the player's own, unless he has said yes to another.
+  const bool own = saidYes.empty();
+  const bool onTeamWall = own ? teamWallRequest : saidYes.front().onTeamWall;
+  saidYes.clear();
   MatchSetup setup;
   setup.params = serverParams(agreed);
   const bool joinable = !setup.params["serverip"].empty() && agreed.number("server.port") > 0 && !setup.params["iid"].empty();
@@ -140,7 +142,7 @@ void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
   const int bet = std::clamp(agreed.number("info.goldValue"), 0, 1'000'000'000);
   const int league = agreed.number("info.leagueID");
   setup.multiplayerMatch = true;
-  setup.teamWallMatch = teamWall;
+  setup.teamWallMatch = onTeamWall;
   setup.stakeMatch = bet > 0;
   setup.entryPrice = bet;
   setup.prize = 2 * bet;
@@ -151,8 +153,7 @@ void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
   setup.params["params_leagueID"] = std::to_string(league);
   setup.params["params_goldValue"] = std::to_string(bet);
 
-  // Whose request it was, the push does not say: the player's own, unless he has said yes to another. Then nobody is to take up his.
-  if (std::exchange(saidYes, {})) cancelMatchRequest();
+  if (!own) cancelMatchRequest();  // nobody else is to take up the player's
   matchBegins = true;
   launchIfFree(std::move(setup), .2f);
   matchBegins = false;

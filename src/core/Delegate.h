@@ -77,7 +77,7 @@ class Delegate {
   std::map<std::string, engine::Weak<PopupConfirm>> matchRequestPopups;  // by user id
   std::string pendingMatchRequestUser;                                   // request to accept by itself
   bool matchRequestAccepted = false;                                     // the last dialog was answered yes
-  bool teamWallRequest = false;  // the agreed request belongs to the team wall; its launch copies it
+  bool teamWallRequest = false;  // the player's own latest request stands on the team's wall, and not with a friend
 
   // ---- Remote configuration
   std::map<std::string, bool, std::less<>> features, roomTabs;  // asked through `featureOn`, `roomTabOn`

@@ -4,6 +4,7 @@
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
 #include "core/Words.h"
+#include "game/request/Api.h"
 
 namespace {
 
@@ -62,7 +63,6 @@ TEST_F(MatchRequestsThreads, SayWhenTheGameIsGone) {
   game.dismiss("Game is not available.");
   d->acceptMatchRequest("8", {});
   game.dismiss("Game is not available.");
-  EXPECT_FALSE(d->teamWallRequest) << "the next match would be told on the wall";
   for (const char* nowhere : {R"({"status":"ok","info":{}})", R"({"status":"ok","iid":"m1","server":{"ip":"127.0.0.1"}})"}) {
     server.push(5804, nowhere);
     ASSERT_TRUE(game.comes([&] { return game.findText("Failed to retrieve game information."); }, 3)) << nowhere;
@@ -125,6 +125,30 @@ TEST_F(MatchRequestsThreads, FromTheNotificationThatStartsTheGameAreAcceptedAtHo
   EXPECT_TRUE(hears(5808));
   EXPECT_EQ(d->pageState, pages::Modes);
   EXPECT_EQ(server.times(5806), 0);
+}
+
+// The player's own invitation stands on the team's wall all the while.
+TEST_F(MatchRequestsThreads, TellWhoseMatchItIs) {
+  server.answer(5800, [](const Json&) { return R"({"status":"ok"})"; });
+  for (const bool tooLate : {true, false}) {
+    SCOPED_TRACE(tooLate);
+    server.answer(5808, [tooLate](const Json&) { return tooLate ? R"({"status":"error"})" : R"({"status":"ok"})"; });
+    bool invited = false;
+    openTeamMatchRequest([&](int) { invited = true; });
+    game.tap("Request Match");
+    ASSERT_TRUE(game.comes([&] { return invited; }));
+    if (tooLate) {
+      d->acceptMatchRequest("8", {});
+      game.dismiss("Game is not available.");
+    }
+    ask("7");
+    game.tap("Yes");
+    if (tooLate) game.dismiss("Game is not available.");
+    agree(R"("time":60)");
+    ASSERT_TRUE(game.arrivesOn(pages::Game));
+    EXPECT_EQ(d->match.teamWallMatch, tooLate);
+    game.open("Modes");
+  }
 }
 
 TEST_F(MatchRequestsThreads, LeadToTheMatch) {

@@ -1,26 +1,21 @@
 #include "Rules.h"
 
-#include <cstring>
-
 #include "Contact.h"
 #include "Measures.h"
 
 namespace match {
 namespace {
 
-constexpr const char* names[] = {"",      "freeze",     "goallarge", "goalsmall", "movereverse", "playerup", "invisibility",
-                                 "clone", "ballfreeze", "plustime",  "powershot", "explodeBall"};
+bool isPower(Item item) { return item != Item::None && size_t(item) <= itemNames.size(); }
 
 }  // namespace
 
-Item itemFromName(const char* name) {
-  for (size_t i = 1; i < std::size(names); ++i) {
-    if (std::strcmp(name, names[i]) == 0) return Item(i);
-  }
-  return Item::None;
+Item itemFromName(std::string_view name) {
+  const auto found = std::ranges::find(itemNames, name);
+  return found == itemNames.end() ? Item::None : Item(found - itemNames.begin() + 1);
 }
 
-const char* itemName(Item item) { return size_t(item) < std::size(names) ? names[size_t(item)] : ""; }
+const char* itemName(Item item) { return isPower(item) ? itemNames[size_t(item) - 1] : ""; }
 
 int64_t stepUs(const Rules& rules) { return rules.precise ? preciseStepUs : normalStepUs; }
 
@@ -33,7 +28,7 @@ double ballGrowth(const Rules& rules) { return rules.ballSize == 1 ? 0 : (double
 double grownReach(const Rules& rules, double r2) { return grownReach(ballGrowth(rules), r2); }
 
 bool powerAllowed(const Rules& rules, Item item) {
-  if (item < Item::Freeze || item > Item::ExplodeBall) return false;
+  if (!isPower(item)) return false;
   if (item == Item::PlusTime && !rules.timed) return false;
   return (rules.powers >> int(item)) & 1;
 }

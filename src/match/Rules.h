@@ -1,13 +1,16 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <cstdint>
 #include <iterator>
 #include <limits>
+#include <string_view>
 #include <type_traits>
 
 namespace match {
 
+// The powers. Their numbers travel, so a new one comes last.
 enum class Item : uint8_t {
   None,
   Freeze,
@@ -22,7 +25,10 @@ enum class Item : uint8_t {
   Powershot,
   ExplodeBall
 };
-Item itemFromName(const char* name);
+// Of all but `None`, in the same order: so the server, the store and every setting call them.
+inline constexpr std::array itemNames{"freeze", "goallarge",  "goalsmall", "movereverse", "playerup",   "invisibility",
+                                      "clone",  "ballfreeze", "plustime",  "powershot",   "explodeBall"};
+Item itemFromName(std::string_view name);
 const char* itemName(Item item);
 
 struct Skills {

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/Files.h"
+#include "match/Rules.h"
 
 namespace standin {
 namespace {
@@ -25,9 +26,6 @@ constexpr struct {
                  {"Noor", "SA"},      {"Yassine", "MA"},      {"Aysel", "AZ"},       {"Haruto", "JP"},     {"Minji", "KR"},
                  {"Chidi", "NG"},     {"headsUpHank", "US"},  {"Madison", "US"},     {"Jo", "CA"},         {"TheLongestName16", "AU"}};
 
-constexpr const char* everyPower[] = {"explodeBall", "powershot",    "freeze",     "goallarge", "movereverse", "goalsmall",
-                                      "playerup",    "invisibility", "ballfreeze", "clone",     "plustime"};
-
 }  // namespace
 
 void Residents::seed() {
@@ -47,7 +45,7 @@ void Residents::seed() {
   Player& first = world.player(captain);
   train(first, 45);
   first.startWith({48000, 650});
-  for (const char* power : everyPower) first.powers[power] = 5;
+  for (const char* power : match::itemNames) first.powers[power] = 5;
 
   Player& second = world.player(newcomer);
   second.country = "GB";

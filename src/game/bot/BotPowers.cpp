@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/Random.h"
+#include "game/items/PowerPick.h"
 
 using engine::roll;
 
@@ -11,30 +12,19 @@ namespace {
 
 constexpr size_t mostCounters = 3;
 
-// A power that the room's rule already gives, or makes pointless.
-constexpr struct {
-  const char* power;
-  RoomFeature under;
-} pointlessPowers[] = {
-    {"powershot", RoomFeature::fireball},   {"plustime", RoomFeature::refereeEndsAnyTime},
-    {"goalsmall", RoomFeature::smallGoals}, {"invisibility", RoomFeature::opponentInvisible},
-    {"playerup", RoomFeature::bigPlayers},  {"playerup", RoomFeature::opponentBig},
-};
-
-bool listed(const std::vector<std::string>& list, const std::string& name) { return std::ranges::find(list, name) != list.end(); }
+bool listed(const std::vector<match::Item>& list, match::Item power) { return std::ranges::find(list, power) != list.end(); }
 
 }  // namespace
 
 void BotPowers::chooseCounterItems() {
+  using enum match::Item;
   countersOn = view_.mistake < .5001f;
   counterItems.clear();
-  if (countersOn) counterItems = {"goalsmall", "goallarge", roll(2) ? "playerup" : "freeze"};
+  if (countersOn) counterItems = {GoalSmall, GoalLarge, roll(2) ? PlayerUp : Freeze};
 }
 
-bool BotPowers::canUseCounterItem(const std::string& name) const {
-  for (const auto& [power, under] : pointlessPowers)
-    if (name == power && view_.has(under)) return false;
-  return !listed(usedCounters, name) && listed(counterItems, name);
+bool BotPowers::canUseCounterItem(match::Item power) const {
+  return !givenToOpponent(power, view_.features) && !listed(usedCounters, power) && listed(counterItems, power);
 }
 
 bool BotPowers::inItemUsablePosition() const {
@@ -60,21 +50,22 @@ void BotPowers::step(float f, bool busyWithBall) {
 }
 
 bool BotPowers::counter() {
+  using enum match::Item;
   const BotView& v = view_;
-  auto answer = [this](const char* name, bool atOnce = false) {
-    if (!canUseCounterItem(name)) return false;
-    takeCounter(name, atOnce);
+  auto answer = [this](match::Item power, bool atOnce = false) {
+    if (!canUseCounterItem(power)) return false;
+    takeCounter(power, atOnce);
     return true;
   };
   // A goal that grows swallows the ball on its roof.
-  if (v.ballIsAbovePlayerGoal() && roll(180) == 0 && answer("goallarge", true)) return true;
-  if (v.humanInvisible && answer("freeze")) return true;
+  if (v.ballIsAbovePlayerGoal() && roll(180) == 0 && answer(GoalLarge, true)) return true;
+  if (v.humanInvisible && answer(Freeze)) return true;
   // It holds only one of these two.
-  if (v.botFrozen && v.forward(v.ballVX) > 0 && (answer("playerup") || answer("freeze"))) return true;
+  if (v.botFrozen && v.forward(v.ballVX) > 0 && (answer(PlayerUp) || answer(Freeze))) return true;
   const bool helpless = v.botFrozen && v.ballIsGoingForGoal();
-  if ((v.botGoalBig || helpless) && answer("goalsmall", helpless)) return true;
-  if (v.humanGoalSmall && answer("goallarge")) return true;
-  return v.humanSizedUp && answer("playerup");
+  if ((v.botGoalBig || helpless) && answer(GoalSmall, helpless)) return true;
+  if (v.humanGoalSmall && answer(GoalLarge)) return true;
+  return v.humanSizedUp && answer(PlayerUp);
 }
 
 // It keeps one counter for each power of the human, unless waiting no longer pays.
@@ -84,7 +75,7 @@ void BotPowers::spendSpareCounter() {
   const bool late = !v.has(RoomFeature::refereeEndsAnyTime) && v.secondsLeft < 15;
   if (!spare && !late && !v.mustAttack() && !v.has(RoomFeature::randomItem)) return;
   if (!v.itemsWindow || !inItemUsablePosition()) return;
-  const auto usable = std::ranges::find_if(counterItems, [this](const std::string& name) { return canUseCounterItem(name); });
+  const auto usable = std::ranges::find_if(counterItems, [this](match::Item power) { return canUseCounterItem(power); });
   if (usable == counterItems.end())
     items_.stock.clear();
   else
@@ -94,8 +85,8 @@ void BotPowers::spendSpareCounter() {
 void BotPowers::playStock() {
   const BotView& v = view_;
   if (v.ballIsGoingForGoal() || !v.itemsWindow) return;
-  const std::string& first = items_.stock.front();
-  if ((v.botFrozen && first == "freeze") || (v.botGoalBig && first != "goalsmall")) {
+  const match::Item first = items_.stock.front();
+  if ((v.botFrozen && first == match::Item::Freeze) || (v.botGoalBig && first != match::Item::GoalSmall)) {
     items_.itemToUse = first;
     itemDelay = float(30 + roll(60));
   } else if (!v.botFrozen && inItemUsablePosition()) {
@@ -104,9 +95,9 @@ void BotPowers::playStock() {
   }
 }
 
-void BotPowers::takeCounter(std::string name, bool atOnce) {
-  items_.itemToUse = name;
-  usedCounters.push_back(std::move(name));
+void BotPowers::takeCounter(match::Item power, bool atOnce) {
+  items_.itemToUse = power;
+  usedCounters.push_back(power);
   if (atOnce)
     useNow();
   else

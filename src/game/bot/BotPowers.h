@@ -2,7 +2,6 @@
 // powers from a list of counters, and pays an entry of its stock for each.
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "BotView.h"
@@ -14,19 +13,19 @@ class BotPowers {
   void dropPending() { itemDelay = 0; }
   void step(float f, bool busyWithBall);  // while the ball is in play
 
-  bool canUseCounterItem(const std::string& name) const;
+  bool canUseCounterItem(match::Item power) const;
   bool inItemUsablePosition() const;  // by chance: rarely true
 
  private:
   bool counter();  // true: it has found something to answer
   void spendSpareCounter();
   void playStock();
-  void takeCounter(std::string name, bool atOnce);
+  void takeCounter(match::Item power, bool atOnce);
   void useNow();
 
   const BotView& view_;
   BotItems& items_;
   bool countersOn = false;
-  std::vector<std::string> counterItems, usedCounters;
+  std::vector<match::Item> counterItems, usedCounters;
   float itemDelay = 0;  // steps until the chosen one is used
 };

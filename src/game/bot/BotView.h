@@ -2,12 +2,12 @@
 #pragma once
 
 #include <set>
-#include <string>
 #include <vector>
 
 #include "core/MatchSetup.h"
 #include "engine/Types.h"
 #include "game/local/Pitch.h"
+#include "match/Rules.h"
 
 // Written by the match before each step. World units: x to the right from the centre, speeds per step.
 struct BotView {
@@ -68,8 +68,8 @@ struct BotKeys {
 
 // The bot's super powers.
 struct BotItems {
-  std::vector<std::string> stock{};  // given by the match; one goes with each use
-  std::string itemToUse{};
+  std::vector<match::Item> stock{};  // given by the match; one goes with each use
+  match::Item itemToUse{};
   bool useItemNow = false;  // the match uses `itemToUse` and clears this
 };
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/Words.h"
+#include "match/Rules.h"
 
 // One entry of a catalogue. The texts are fixed; the numbers are the server's, and the store writes them.
 struct FGameItemInfo {
@@ -34,5 +35,6 @@ std::vector<FGameItemInfo>& diamondAttackItems();         // what a match offers
 std::vector<FGameItemInfo>& diamondDefenceItems();
 
 FGameItemInfo getGameItemByName(std::string_view key);  // among the super powers; an empty record for any other key
+std::vector<std::string> keysOf(const std::vector<match::Item>& powers);
 
 std::vector<std::string> rememberedPowers();  // the first three of the last choice in the picker

@@ -8,8 +8,8 @@ namespace {
 
 constexpr const char* bombPicture = "game/bombSuperPower.png";
 
-FGameItemInfo createGameItem(std::string key, std::string title, std::string image, Rect frame) {
-  return {.image = std::move(image), .key = std::move(key), .title = std::move(title), .frame = frame};
+FGameItemInfo createGameItem(match::Item power, std::string title, std::string image, Rect frame) {
+  return {.image = std::move(image), .key = match::itemName(power), .title = std::move(title), .frame = frame};
 }
 
 FGameItemInfo createStoreItem(std::string key, std::string title, std::string description, std::string image, std::string smallImage) {
@@ -20,57 +20,60 @@ FGameItemInfo createStoreItem(std::string key, std::string title, std::string de
           .description = std::move(description)};
 }
 
-FGameItemInfo powerFromSheet(std::string key, std::string title, int column, int row) {
-  return createGameItem(std::move(key), std::move(title), "game/items.png", {80.f * float(column), 80.f * float(row), 80, 80});
+FGameItemInfo powerFromSheet(match::Item power, std::string title, int column, int row) {
+  return createGameItem(power, std::move(title), "game/items.png", {80.f * float(column), 80.f * float(row), 80, 80});
 }
 
-FGameItemInfo packOfTen(const std::string& power, std::string description) {
-  const std::string picture = power == "explodeBall" ? bombPicture : "page/store/" + power + ".png";
-  return createStoreItem(power + "10", getGameItemByName(power).title, std::move(description), picture, "");
+FGameItemInfo packOfTen(match::Item power, std::string description) {
+  const std::string key = match::itemName(power);
+  const std::string picture = power == match::Item::ExplodeBall ? bombPicture : "page/store/" + key + ".png";
+  return createStoreItem(key + "10", getGameItemByName(key).title, std::move(description), picture, "");
 }
 
 std::string extraPowerDescription() {
   return stringReplace(tr("Use 4 super powers for 24 hours"), " 4", " " + std::to_string(delegate()->superPowerSlots + 1LL));
 }
 
-std::vector<FGameItemInfo> powersNamed(std::initializer_list<std::string_view> keys) {
-  std::vector<FGameItemInfo> powers;
-  for (auto key : keys) powers.push_back(getGameItemByName(key));
-  return powers;
+std::vector<FGameItemInfo> entriesOf(std::initializer_list<match::Item> powers) {
+  std::vector<FGameItemInfo> entries;
+  for (match::Item power : powers) entries.push_back(getGameItemByName(match::itemName(power)));
+  return entries;
 }
 
 }  // namespace
 
 std::vector<FGameItemInfo>& gameItems() {
+  using enum match::Item;
   static std::vector<FGameItemInfo> items{
-      createGameItem("explodeBall", tr("Bomb Ball"), bombPicture, {0, 0, 80, 80}),
-      powerFromSheet("playerup", tr("Giant Player"), 3, 0),
-      powerFromSheet("freeze", tr("Freeze"), 0, 0),
-      powerFromSheet("movereverse", tr("Move Reverse"), 2, 0),
-      powerFromSheet("goalsmall", tr("Small Goal"), 1, 0),
-      powerFromSheet("powershot", tr("Power Shot"), 0, 1),
-      powerFromSheet("goallarge", tr("Large Goal"), 1, 1),
-      powerFromSheet("invisibility", tr("Invisibility"), 3, 1),
-      powerFromSheet("ballfreeze", tr("Freeze Ball"), 4, 0),
-      powerFromSheet("clone", tr("Clone Goalie"), 2, 1),
-      powerFromSheet("plustime", tr("Extra Time"), 4, 1),
+      createGameItem(ExplodeBall, tr("Bomb Ball"), bombPicture, {0, 0, 80, 80}),
+      powerFromSheet(PlayerUp, tr("Giant Player"), 3, 0),
+      powerFromSheet(Freeze, tr("Freeze"), 0, 0),
+      powerFromSheet(MoveReverse, tr("Move Reverse"), 2, 0),
+      powerFromSheet(GoalSmall, tr("Small Goal"), 1, 0),
+      powerFromSheet(Powershot, tr("Power Shot"), 0, 1),
+      powerFromSheet(GoalLarge, tr("Large Goal"), 1, 1),
+      powerFromSheet(Invisibility, tr("Invisibility"), 3, 1),
+      powerFromSheet(BallFreeze, tr("Freeze Ball"), 4, 0),
+      powerFromSheet(Clone, tr("Clone Goalie"), 2, 1),
+      powerFromSheet(PlusTime, tr("Extra Time"), 4, 1),
   };
   return items;
 }
 
 std::vector<FGameItemInfo>& purchasableStoreGameItems() {
+  using enum match::Item;
   static std::vector<FGameItemInfo> items{
-      packOfTen("explodeBall", tr("Turns the ball into a bomb, and the moment opponent touches the ball, gets fainted!")),
-      packOfTen("powershot", tr("Gives ability of fire to the ball and increase the ball velocity.")),
-      packOfTen("freeze", tr("Freezes your rival and blocks your rivals motion.")),
-      packOfTen("goallarge", tr("Makes your rivals goal bigger and increase your chance to score.")),
-      packOfTen("movereverse", tr("Makes the buttons direction work reverse and complicate your rivals movement.")),
-      packOfTen("goalsmall", tr("Makes your goal smaller and decreases your rival's chance to score.")),
-      packOfTen("playerup", tr("Grows up your player and gives you advantage of being bigger and stronger.")),
-      packOfTen("invisibility", tr("Makes your player invisible to other player.")),
-      packOfTen("ballfreeze", tr("Freezes the ball in the air.")),
-      packOfTen("clone", tr("Creates a clone of your player and it defends your goal.")),
-      packOfTen("plustime", tr("Adds an additional 30 seconds to the game.")),
+      packOfTen(ExplodeBall, tr("Turns the ball into a bomb, and the moment opponent touches the ball, gets fainted!")),
+      packOfTen(Powershot, tr("Gives ability of fire to the ball and increase the ball velocity.")),
+      packOfTen(Freeze, tr("Freezes your rival and blocks your rivals motion.")),
+      packOfTen(GoalLarge, tr("Makes your rivals goal bigger and increase your chance to score.")),
+      packOfTen(MoveReverse, tr("Makes the buttons direction work reverse and complicate your rivals movement.")),
+      packOfTen(GoalSmall, tr("Makes your goal smaller and decreases your rival's chance to score.")),
+      packOfTen(PlayerUp, tr("Grows up your player and gives you advantage of being bigger and stronger.")),
+      packOfTen(Invisibility, tr("Makes your player invisible to other player.")),
+      packOfTen(BallFreeze, tr("Freezes the ball in the air.")),
+      packOfTen(Clone, tr("Creates a clone of your player and it defends your goal.")),
+      packOfTen(PlusTime, tr("Adds an additional 30 seconds to the game.")),
   };
   return items;
 }
@@ -112,16 +115,24 @@ std::vector<FGameItemInfo>& stadiumStoreItems() {
 }
 
 std::vector<FGameItemInfo>& diamondAttackItems() {
-  static auto items = powersNamed({"playerup", "freeze", "movereverse", "powershot", "goallarge", "invisibility", "clone"});
+  using enum match::Item;
+  static auto items = entriesOf({PlayerUp, Freeze, MoveReverse, Powershot, GoalLarge, Invisibility, Clone});
   return items;
 }
 
 std::vector<FGameItemInfo>& diamondDefenceItems() {
-  static auto items = powersNamed({"playerup", "goalsmall", "ballfreeze", "clone", "plustime"});
+  using enum match::Item;
+  static auto items = entriesOf({PlayerUp, GoalSmall, BallFreeze, Clone, PlusTime});
   return items;
 }
 
 FGameItemInfo getGameItemByName(std::string_view key) {
   const auto found = std::ranges::find(gameItems(), key, &FGameItemInfo::key);
   return found == gameItems().end() ? FGameItemInfo{} : *found;
+}
+
+std::vector<std::string> keysOf(const std::vector<match::Item>& powers) {
+  std::vector<std::string> keys;
+  for (match::Item power : powers) keys.emplace_back(match::itemName(power));
+  return keys;
 }

@@ -19,11 +19,19 @@ constexpr int offlineStock = 99;
 constexpr int teamLeagueSlots = 6;
 constexpr std::array outfitsWithExtraSlot{206, 232};
 
-// A room that has a power as its rule has no use for it.
-constexpr std::pair<RoomFeature, std::string_view> powersOfRooms[] = {
-    {RoomFeature::bombBall, "explodeBall"}, {RoomFeature::fireball, "powershot"},  {RoomFeature::refereeEndsAnyTime, "plustime"},
-    {RoomFeature::smallGoals, "goalsmall"}, {RoomFeature::bigPlayers, "playerup"},
-};
+using RoomPowers = std::initializer_list<std::pair<RoomFeature, match::Item>>;
+constexpr RoomPowers powersOfRooms{{RoomFeature::bombBall, match::Item::ExplodeBall},
+                                   {RoomFeature::fireball, match::Item::Powershot},
+                                   {RoomFeature::refereeEndsAnyTime, match::Item::PlusTime},
+                                   {RoomFeature::smallGoals, match::Item::GoalSmall},
+                                   {RoomFeature::bigPlayers, match::Item::PlayerUp}};
+constexpr RoomPowers powersOfOpponents{{RoomFeature::opponentFireball, match::Item::Powershot},
+                                       {RoomFeature::opponentInvisible, match::Item::Invisibility},
+                                       {RoomFeature::opponentBig, match::Item::PlayerUp}};
+
+bool isAmong(RoomPowers powers, match::Item power, const std::set<RoomFeature>& rules) {
+  return std::ranges::any_of(powers, [&](const auto& given) { return given.second == power && rules.contains(given.first); });
+}
 
 Stored<int> rememberedCount() { return Stored<int>(Of::Account, "selectedItemsTotal"); }
 Stored<std::string> rememberedPower(int i) { return Stored<std::string>(Of::Account, sformat("selectedItems%i", i)); }
@@ -32,13 +40,10 @@ bool isCustomBotMatch() { return delegate()->match.cupMatch && ZebCupManager::ge
 
 bool isPowerBarred(const std::string& key) {
   const MatchSetup& setup = delegate()->match;
+  const match::Item power = match::itemFromName(key);
   if (setup.playerRoomMatch && !PlayerRooms::getInstance()->powerAllowed(key)) return true;
-  if (isCustomBotMatch()) {
-    const match::Rules& rules = ZebCupManager::getInstance()->customRules;
-    if (!match::powerAllowed(rules, match::itemFromName(key.c_str()))) return true;
-    if (key == "plustime" && !rules.timed) return true;
-  }
-  return std::ranges::any_of(powersOfRooms, [&](const auto& room) { return room.second == key && setup.has(room.first); });
+  if (isCustomBotMatch() && !match::powerAllowed(ZebCupManager::getInstance()->customRules, power)) return true;
+  return givenByRoom(power, setup.roomFeatures);
 }
 
 bool hasExtraSlot() {
@@ -49,6 +54,12 @@ bool hasExtraSlot() {
 }
 
 }  // namespace
+
+bool givenByRoom(match::Item power, const std::set<RoomFeature>& rules) { return isAmong(powersOfRooms, power, rules); }
+
+bool givenToOpponent(match::Item power, const std::set<RoomFeature>& rules) {
+  return givenByRoom(power, rules) || isAmong(powersOfOpponents, power, rules);
+}
 
 PowerRules PowerRules::ofComingMatch() {
   const MatchSetup& setup = delegate()->match;

@@ -5,6 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "core/MatchSetup.h"
+#include "match/Rules.h"
+
 class Json;
 
 // What a match allows.
@@ -15,6 +18,10 @@ struct PowerRules {
   bool storeHasMore = false;  // "Extra Power" would add a slot
   std::set<std::string> barred{};
 };
+
+// A rule of the room has the same effect all the time, for both or only for the opponent: the power is worth nothing there.
+bool givenByRoom(match::Item power, const std::set<RoomFeature>& rules);
+bool givenToOpponent(match::Item power, const std::set<RoomFeature>& rules);
 
 // The choice of super powers for one match: what is in stock, what is allowed, what is on.
 class PowerPick {

@@ -7,6 +7,7 @@
 #include "game/bot/OfflineAI.h"
 #include "game/figure/PlayerActor.h"
 #include "game/hud/ScoreBoard.h"
+#include "game/items/PowerPick.h"
 #include "game/page/Match.h"
 #include "rooms/cups/Api.h"
 
@@ -15,16 +16,6 @@ namespace {
 int powersOfBot(float mistakeFrequency) {
   if (mistakeFrequency > .75f) return 1 + engine::roll(2);
   return mistakeFrequency > .5f ? 2 + engine::roll(2) : 3;
-}
-
-// A power is worth nothing where a rule of the room has the same effect all the time.
-bool worthTaking(const std::string& power, const MatchContext& context) {
-  using enum RoomFeature;
-  if (power == "powershot" && (context.has(fireball) || context.has(opponentFireball))) return false;
-  if (power == "invisibility" && context.has(opponentInvisible)) return false;
-  if (power == "goalsmall" && context.has(smallGoals)) return false;
-  if (power == "playerup" && (context.has(bigPlayers) || context.has(opponentBig))) return false;
-  return match::powerAllowed(context.localRules, match::itemFromName(power.c_str()));
 }
 
 }  // namespace
@@ -70,18 +61,21 @@ void ComputerOpponent::failObjective() {
   endMatch();
 }
 
-std::vector<std::string> ComputerOpponent::selectItemsForAI() const {
+std::vector<match::Item> ComputerOpponent::selectItemsForAI() const {
+  using enum match::Item;
   const MatchContext& context = match_.context;
   if (context.has(RoomFeature::noSuperPowers)) return {};
-  std::vector<std::string> attack{"powershot", "goallarge", "freeze", "invisibility", "clone"};
-  std::vector<std::string> defence{"goalsmall", "playerup", "movereverse"};
+  std::vector<match::Item> attack{Powershot, GoalLarge, Freeze, Invisibility, Clone};
+  std::vector<match::Item> defence{GoalSmall, PlayerUp, MoveReverse};
   for (auto* list : {&attack, &defence}) {
-    std::erase_if(*list, [&](const std::string& power) { return !worthTaking(power, context); });
+    std::erase_if(*list, [&](match::Item power) {
+      return givenToOpponent(power, context.setup.roomFeatures) || !match::powerAllowed(context.localRules, power);
+    });
     engine::shuffle(*list);
   }
   if (attack.size() > 2 && engine::roll(3) == 0) attack.resize(2);  // the third one is for defence then
 
-  std::vector<std::string> chosen = attack;
+  std::vector<match::Item> chosen = attack;
   chosen.insert(chosen.end(), defence.begin(), defence.end());
   int count = powersOfBot(offlineAI->mistake);
   if (context.customMatch()) count = std::clamp(ZebCupManager::getInstance()->powerSlots, 0, count);

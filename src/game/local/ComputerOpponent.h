@@ -1,8 +1,9 @@
 #pragma once
 
 #include <memory>
-#include <string>
 #include <vector>
+
+#include "match/Rules.h"
 
 class OfflineAI;
 struct Match;
@@ -14,7 +15,7 @@ class ComputerOpponent {
   ~ComputerOpponent();
   void initOfflineAI();
   void dismiss();
-  std::vector<std::string> selectItemsForAI() const;
+  std::vector<match::Item> selectItemsForAI() const;
   void step();
   void usePower();  // if it has decided to
 

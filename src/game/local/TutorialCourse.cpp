@@ -8,6 +8,7 @@
 #include "game/hud/MenuInGame.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/ScoreBoard.h"
+#include "game/items/Api.h"
 #include "game/page/Match.h"
 #include "game/skills/Api.h"
 #include "ui/Make.h"
@@ -19,10 +20,12 @@ constexpr int rightGoal = 2;
 constexpr float untilFurtherNotice = 99999;
 
 Json tutorialSettings() {
-  using Names = std::vector<std::string>;
-  const Body settings{
-      {"p1supporters", 60}, {"p2supporters", 60}, {"goalarea", "1"}, {"ball", "2"}, {"p1items", Names{"goallarge", "freeze"}},
-      {"p2items", Names{}}};
+  const Body settings{{"p1supporters", 60},
+                      {"p2supporters", 60},
+                      {"goalarea", "1"},
+                      {"ball", "2"},
+                      {"p1items", keysOf({match::Item::GoalLarge, match::Item::Freeze})},
+                      {"p2items", keysOf({})}};
   return Json::parse(settings.text());
 }
 
@@ -249,7 +252,7 @@ void TutorialCourse::powerUsed() {
 
 void TutorialCourse::beginRealMatch() {
   const MatchStage& stage = match_.stage;
-  stage.useItemMenu->setSelected({"powershot", "playerup", "goalsmall"});
+  stage.useItemMenu->setSelected(keysOf({match::Item::Powershot, match::Item::PlayerUp, match::Item::GoalSmall}));
   stage.useItemMenu->reset();
   stage.useItemMenu->visible(true);
   match_.computer.setScores(0, 0);

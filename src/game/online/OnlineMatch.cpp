@@ -121,9 +121,7 @@ void OnlineMatch::netButton(Button button, bool down) {
   sendOnlineInput(now);
 }
 
-int64_t OnlineMatch::usePowerup(const std::string& name) {
-  return matchClient.usePowerup(match::itemFromName(name.c_str()), matchClockUs());
-}
+int64_t OnlineMatch::usePowerup(const std::string& name) { return matchClient.usePowerup(match::itemFromName(name), matchClockUs()); }
 
 void OnlineMatch::sendOnlineInput(int64_t now) {
   if (matchClient.spectator || !matchClient.packetDue(now) || !datagramsCanGo()) return;

@@ -81,12 +81,12 @@ void MatchMenus::usePower(const std::string& name, int diamondPrice) {
       setup.tutorialMatch || (setup.cupMatch && delegate()->offline) || (setup.localSimulation() && context.has(RoomFeature::randomItem));
   ++context.powersUsed;
   if (!fromNoStock) reportPower(name, diamondPrice);
-  if (setup.localSimulation()) match_.powers.offlineUseItemForPlayer(context.mySide, name);
+  if (setup.localSimulation()) match_.powers.offlineUseItemForPlayer(context.mySide, match::itemFromName(name));
   match_.tutorial.powerUsed();
 }
 
 void MatchMenus::reportPower(const std::string& name, int diamondPrice) {
-  if (name == "movereverse") match_.powers.moveReverseTimer = 10;
+  if (match::itemFromName(name) == match::Item::MoveReverse) match_.powers.moveReverseTimer = 10;
   Body use{{"item", name}, {"diamondPrice", diamondPrice}};
   if (match_.context.onlineRunning) use.add("t", match_.online.usePowerup(name));
   SocketTCP* line = match_.context.setup.localSimulation() ? nullptr : delegate()->matchSocket;

@@ -1,7 +1,5 @@
 #include "MatchPowers.h"
 
-#include <map>
-
 #include "Match.h"
 #include "core/Ask.h"
 #include "core/AudioManager.h"
@@ -19,35 +17,19 @@
 
 namespace {
 
-struct PowerUse {
-  PowerEvent::Type type;
-  bool aimedAtOther = false;
-  float scale = 1;
-};
-const std::map<std::string, PowerUse>& powerUses() {
-  using enum PowerEvent::Type;
-  static const std::map<std::string, PowerUse> uses{
-      {"explodeBall", {explodeBall}},
-      {"playerup", {playerup}},
-      {"freeze", {freeze, true}},
-      {"movereverse", {movereverse, true}},
-      {"goalsmall", {goal, false, match::smallGoal}},
-      {"powershot", {powershot}},
-      {"goallarge", {goal, true, match::largeGoal}},
-      {"invisibility", {invisibility}},
-      {"ballfreeze", {ballfreeze}},
-      {"clone", {clone}},
-      {"plustime", {plustime}},
-  };
-  return uses;
+bool befallsTheOther(match::Item power) {
+  using enum match::Item;
+  return power == Freeze || power == MoveReverse || power == GoalLarge;
 }
 
 // Neither the bomb nor the extra time is ever handed out by chance.
-std::vector<std::string> chancePowers(const std::function<bool(const std::string&)>& fits) {
-  std::vector<std::string> names;
-  for (const FGameItemInfo& item : gameItems())
-    if (item.key != "explodeBall" && item.key != "plustime" && fits(item.key)) names.push_back(item.key);
-  return names;
+std::vector<match::Item> chancePowers(const std::function<bool(match::Item)>& fits) {
+  std::vector<match::Item> powers;
+  for (const FGameItemInfo& item : gameItems()) {
+    const match::Item power = match::itemFromName(item.key);
+    if (power != match::Item::ExplodeBall && power != match::Item::PlusTime && fits(power)) powers.push_back(power);
+  }
+  return powers;
 }
 
 // True at the step in which a running timer ends.
@@ -63,57 +45,59 @@ bool runsOut(float& seconds, float dt) {
 
 // ---- Using a power
 
-void MatchPowers::offlineUseItemForPlayer(int side, const std::string& name) {
-  const auto found = powerUses().find(name);
-  if (found == powerUses().end()) return;
-  const PowerUse& use = found->second;
-  onEventPlayerAction({.type = use.type, .player = use.aimedAtOther ? otherSide(side) : side, .scale = use.scale});
+void MatchPowers::offlineUseItemForPlayer(int side, match::Item power) {
+  onEventPlayerAction({.power = power, .player = befallsTheOther(power) ? otherSide(side) : side});
 }
 
 void MatchPowers::onEventPlayerAction(const PowerEvent& event) {
-  using enum PowerEvent::Type;
+  using enum match::Item;
   const MatchContext& context = match_.context;
   const int side = event.player;
   const bool mine = side == context.mySide;
   PlayerActor* figure = match_.stage.player(side);
-  switch (event.type) {
-    case explodeBall:
+  switch (event.power) {
+    case ExplodeBall:
       enableBomb();
       bombOwner = side;
       if (!context.has(RoomFeature::bombBall)) playNews(mine);
       break;
-    case clone:
+    case Clone:
       makeClone(side);
       figure->body.cloneTime = duration();
       break;
-    case invisibility:
+    case Invisibility:
       goInvisible(side, duration());
       break;
-    case plustime:
+    case PlusTime:
       if (auto& bot = match_.computer.offlineAI) bot->secondsLeft += extraTimeSeconds;
       match_.stage.scoreBoard->plusTime(extraTimeSeconds);
       break;
-    case freeze:
+    case Freeze:
       figure->body.input.resetMovement();
       figure->freeze(event.naturalPower ? float(match::penaltySeconds) : duration());
       break;
-    case playerup:
+    case PlayerUp:
       figure->sizeUp(duration());
       if (!figure->isInvisible()) playNews(mine);
       break;
-    case goal:
-      changeGoal(side, event.scale);
+    case GoalLarge:
+      changeGoal(side, match::largeGoal);
       break;
-    case movereverse:
+    case GoalSmall:
+      changeGoal(side, match::smallGoal);
+      break;
+    case MoveReverse:
       figure->moveReverse(duration());
       playNews(!mine);
       break;
-    case powershot:
+    case Powershot:
       playNews(mine);
       figure->body.fireShot = true;
       break;
-    case ballfreeze:
+    case BallFreeze:
       freezeBall(duration() * .5f);
+      break;
+    case None:
       break;
   }
 }
@@ -292,7 +276,7 @@ void MatchPowers::killClone(int side) {
 // ---- Powers by chance, and for diamonds
 
 void MatchPowers::useRandPower() {
-  const std::vector<std::string> pool = chancePowers([](const std::string& name) { return name != "ballfreeze"; });
+  const std::vector<match::Item> pool = chancePowers([](match::Item power) { return power != match::Item::BallFreeze; });
   const int count = int(pool.size());
   if (count < 2 || match_.context.matchOver) return;
   lastRandomPower_ = (lastRandomPower_ + 1 + engine::roll(count - 1)) % count;  // any but the last one
@@ -302,17 +286,16 @@ void MatchPowers::useRandPower() {
 void MatchPowers::refreshRandomPower() {
   MatchContext& context = match_.context;
   const MatchStage& stage = match_.stage;
-  const auto candidates =
-      chancePowers([&](const std::string& name) { return match::powerAllowed(context.rules(), match::itemFromName(name.c_str())); });
+  const auto candidates = chancePowers([&](match::Item power) { return match::powerAllowed(context.rules(), power); });
   if (candidates.empty()) return;
   if (auto& bot = match_.computer.offlineAI) {
     bot->stock = {engine::pick(candidates, {})};
-    context.selectedItems = bot->stock;
+    context.selectedItems = keysOf(bot->stock);
   }
   stage.scoreBoard->setP1Ticks(1);
   stage.scoreBoard->setP2Ticks(1);
   if (context.setup.spectating) return;
-  stage.useItemMenu->setSelected({engine::pick(candidates, {})});
+  stage.useItemMenu->setSelected(keysOf({engine::pick(candidates, {})}));
   stage.useItemMenu->reset();
   stage.useItemMenu->visible(true);
   stage.useItemMenu->open();

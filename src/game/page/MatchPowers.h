@@ -1,15 +1,12 @@
 #pragma once
 
-#include <string>
-
 #include "MatchStage.h"
+#include "match/Rules.h"
 
 // What a power does to a figure, a goal or the ball.
 struct PowerEvent {
-  enum class Type { explodeBall, clone, invisibility, plustime, freeze, playerup, goal, movereverse, powershot, ballfreeze };
-  Type type;
+  match::Item power;
   int player = 1;             // the side that it befalls
-  float scale = 1;            // of a goal
   bool naturalPower = false;  // a freeze from the referee
 };
 
@@ -18,7 +15,7 @@ class MatchPowers {
  public:
   explicit MatchPowers(Match& match) : match_(match) {}
 
-  void offlineUseItemForPlayer(int side, const std::string& name);
+  void offlineUseItemForPlayer(int side, match::Item power);
   void onEventPlayerAction(const PowerEvent& event);
   void useRandPower();
   void refreshRandomPower();

@@ -39,7 +39,7 @@ void Referee::book(int side) {
   cardActionForPlayer(side);
   freezes_[side] = match_.after(match::penaltyAfter, [this, side] {
     if (match_.context.ballInPlay && !match_.context.matchOver)
-      match_.powers.onEventPlayerAction({.type = PowerEvent::Type::freeze, .player = side, .naturalPower = true});
+      match_.powers.onEventPlayerAction({.power = match::Item::Freeze, .player = side, .naturalPower = true});
   });
 }
 

@@ -8,6 +8,7 @@
 #include "game/bot/OfflineAI.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/ScoreBoard.h"
+#include "game/items/Api.h"
 #include "game/page/Atlas.h"
 #include "game/page/Match.h"
 #include "game/stadium/Stadium.h"
@@ -137,7 +138,7 @@ Json localSettings(Match& match) {
   addDecoration(settings, other, drawnDecoration(nameOnBoard(match, other), supportersOf(match, other)));
   settings.add("goalarea", sformat("%g", context.has(RoomFeature::smallGoals) ? .5f : context.localRules.goalArea))
       .add(sformat("p%ditems", mine), context.selectedItems)
-      .add(sformat("p%ditems", other), computer.stock);
+      .add(sformat("p%ditems", other), keysOf(computer.stock));
   return Json::parse(settings.text());
 }
 

@@ -60,7 +60,7 @@ void MatchStart::endCountdown() {
     if (context.has(RoomFeature::chaos))
       match_.powers.useRandPower();
     else if (context.has(RoomFeature::opponentSmallGoal))
-      match_.powers.onEventPlayerAction({.type = PowerEvent::Type::goal, .player = context.opponentSide(), .scale = .5f});
+      match_.powers.onEventPlayerAction({.power = match::Item::GoalSmall, .player = context.opponentSide()});
   });
   startMatch();
 }
@@ -98,7 +98,7 @@ void MatchStart::applyKickOffFeatures() {
   } else if (context.has(RoomFeature::opponentBig)) {
     match_.stage.opponent()->sizeUp(10);
   } else if (context.has(RoomFeature::opponentInvisible)) {
-    match_.powers.onEventPlayerAction({.type = PowerEvent::Type::invisibility, .player = context.opponentSide()});
+    match_.powers.onEventPlayerAction({.power = match::Item::Invisibility, .player = context.opponentSide()});
   }
   if (context.has(RoomFeature::bombBall) && context.setup.localSimulation()) match_.powers.enableBomb();
 }

@@ -148,8 +148,8 @@ void PopupRoomSettings::fillPowers(Node* page) {
 
 void PopupRoomSettings::addPowerIcons(Node* page) {
   constexpr int inARow = 6;
-  for (int i = 0; i < int(powerNames.size()); ++i) {
-    const std::string power = powerNames[size_t(i)];
+  for (int i = 0; i < int(match::itemNames.size()); ++i) {
+    const std::string power = match::itemNames[size_t(i)];
     const int line = i / inARow;
     const Vec2 at{40_u * float(i % inARow) - (line ? 80_u : 100_u), -26_u - 34_u * float(line)};
     auto* icon = addButton(page, {.at = at, .height = 30_u, .name = power}, getGameItemByName(power).picture(), nullptr);

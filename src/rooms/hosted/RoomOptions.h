@@ -21,8 +21,6 @@ struct Option {
 inline constexpr std::array spectateNames{"everyone", "friends", "nobody"};
 inline constexpr std::array gameModeNames{"normal", "fireball", "bomb", "randomPower", "noPowers"};
 
-inline constexpr std::array powerNames{"freeze", "goallarge",  "goalsmall", "movereverse", "playerup",   "invisibility",
-                                       "clone",  "ballfreeze", "plustime",  "powershot",   "explodeBall"};
 inline constexpr std::array skillKeys{"scale", "kick", "move", "jump"};
 inline constexpr int mostPowerSlots = 5;
 

@@ -59,7 +59,7 @@ void RoomRules::loadRules(const Json& rules) {
   loadNumber(ballSpeed, rules, "ballSpeed");
   loadNumber(bounce, rules, "bounce");
   loadNumber(ballSize, rules, "ballSize");
-  powers = listedPowers(rules).value_or(std::vector<std::string>(powerNames.begin(), powerNames.end()));
+  powers = listedPowers(rules).value_or(std::vector<std::string>(match::itemNames.begin(), match::itemNames.end()));
   loadNumber(powerSlots, rules, "powerSlots");
   loadNumber(powerSeconds, rules, "powerSeconds");
   loadNumber(bombMin, rules, "bombMin");
@@ -146,6 +146,6 @@ match::Rules RoomRules::rules() const {
     made.skills[side] = {float(scale), float(kick), float(move), float(jump)};
   }
   for (const std::string& name : powers)
-    if (const match::Item item = match::itemFromName(name.c_str()); item != match::Item::None) made.powers |= uint16_t(1 << int(item));
+    if (const match::Item item = match::itemFromName(name); item != match::Item::None) made.powers |= uint16_t(1 << int(item));
   return made;
 }

@@ -13,6 +13,9 @@
 
 namespace {
 
+using enum match::Item;
+using Powers = std::vector<match::Item>;
+
 // The bot defends the right goal, unless a test says otherwise, and the ball lies still in the middle.
 struct Bot : testing::Test {
   Bot() { enter(0); }
@@ -31,8 +34,8 @@ struct Bot : testing::Test {
     while (steps--) bot->step(1);
   }
   // The powers that it uses in so many steps.
-  std::vector<std::string> powersWithin(int steps) {
-    std::vector<std::string> used;
+  Powers powersWithin(int steps) {
+    Powers used;
     while (steps--) {
       bot->step(1);
       if (bot->useItemNow) used.push_back(bot->itemToUse);
@@ -161,15 +164,15 @@ TEST_F(Bot, GrowsStrongerWithItsFans) {
 
 TEST_F(Bot, PlaysItsStockInOrderWhenWeak) {
   enter(1);
-  bot->stock = {"clone", "freeze"};
+  bot->stock = {Clone, Freeze};
   bot->secondsLeft = 10;
   EXPECT_TRUE(powersWithin(2000).empty()) << "another power is in force";
   bot->itemsWindow = true;
-  EXPECT_EQ(powersWithin(2000), (std::vector<std::string>{"clone", "freeze"}));
+  EXPECT_EQ(powersWithin(2000), (Powers{Clone, Freeze}));
 }
 
 TEST_F(Bot, AnswersEachPowerOnceWhenStrong) {
-  bot->stock = {"clone", "clone", "clone"};
+  bot->stock = {Clone, Clone, Clone};
   bot->humanItemCount = 3;
   bot->humanX = 0;  // too near for it to dribble
   bot->itemsWindow = true;
@@ -178,7 +181,7 @@ TEST_F(Bot, AnswersEachPowerOnceWhenStrong) {
   bot->features = {RoomFeature::smallGoals};
   EXPECT_TRUE(powersWithin(500).empty()) << "the whistle makes the goals of this room small again";
   bot->features.clear();
-  EXPECT_EQ(powersWithin(500), std::vector<std::string>{"goalsmall"});
+  EXPECT_EQ(powersWithin(500), Powers{GoalSmall});
   bot->humanGoalSmall = true;
   bot->step(1);
   bot->reset();

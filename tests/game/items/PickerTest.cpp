@@ -5,6 +5,7 @@
 #include "core/Delegate.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
+#include "engine/Files.h"
 #include "game/items/Api.h"
 #include "game/items/PopupSelectItems.h"
 #include "game/items/PowerPick.h"
@@ -194,6 +195,19 @@ TEST_F(PickerOnline, ExtraPowerBringsASlot) {
   EXPECT_EQ(PowerRules::ofComingMatch().slots, 3);
   ASSERT_NO_FATAL_FAILURE(runBooster("extra_power", Booster::extraPower));
   EXPECT_EQ(PowerRules::ofComingMatch().slots, 4);
+}
+
+TEST(PowerLists, NoneForgetsAPower) {
+  Play t;
+  const Json offline = Json::parse(engine::readFile("offline.json"));
+  Keys inStock;
+  for (const Json& power : offline.array("powerups")) inStock.push_back(power.text(""));
+  for (const std::string power : match::itemNames) {
+    EXPECT_EQ(getGameItemByName(power).key, power);
+    EXPECT_EQ(std::ranges::count(purchasableStoreGameItems(), power + "10", &FGameItemInfo::key), 1) << power;
+    EXPECT_TRUE(offline.has("store.itemGoldOrDiamond." + power + "10")) << power;
+    EXPECT_EQ(std::ranges::count(inStock, power), 1) << power;
+  }
 }
 
 TEST(PickerOffline, HasEveryPowerAndSaysWhenTheSlotsHaveShrunk) {

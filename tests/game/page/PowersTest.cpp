@@ -135,14 +135,15 @@ TEST_F(Powers, EveryWhistleBringsARandomItemThatTheRulesAllow) {
 }
 
 TEST_F(Powers, TheComputerTakesNoneThatTheRoomMakesPointless) {
+  using enum match::Item;
   t.begin({.difficulty = 10, .feature = RoomFeature::opponentInvisible, .powerMode = "fireball", .powerSlots = 3});
-  std::set<std::string> taken;
+  std::set<match::Item> taken;
   for (int i = 0; i < 100; ++i) {
     const auto items = t.match().computer.selectItemsForAI();
     EXPECT_EQ(std::set(items.begin(), items.end()).size(), 3u);
     taken.insert(items.begin(), items.end());
   }
-  EXPECT_EQ(taken, (std::set<std::string>{"goallarge", "freeze", "clone", "goalsmall", "playerup", "movereverse"}));
+  EXPECT_EQ(taken, (std::set{GoalLarge, Freeze, Clone, GoalSmall, PlayerUp, MoveReverse}));
 }
 
 }  // namespace

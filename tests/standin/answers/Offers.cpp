@@ -3,6 +3,7 @@
 
 #include "Payments.h"
 #include "Shop.h"
+#include "match/Rules.h"
 #include "store/ads/Commands.h"
 #include "store/campaigns/Commands.h"
 #include "store/money/Commands.h"
@@ -102,9 +103,7 @@ struct Offers : Subject {
     } else if (kind == "diamond") {
       player.give({.diamonds = value});
     } else if (kind == "bundlepower") {
-      for (const char* power : {"explodeBall", "powershot", "freeze", "goallarge", "movereverse", "goalsmall", "playerup", "invisibility",
-                                "ballfreeze", "clone", "plustime"})
-        player.powers[power] += value;
+      for (const char* power : match::itemNames) player.powers[power] += value;
     } else if (kind == "stadiumBundle") {
       for (const char* item : {"Drum", "Tourch", "Flag", "Banner", "NameTag", "Jersey"})
         shop().extend(player, std::string("stadium") + item, day);

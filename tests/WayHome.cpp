@@ -82,7 +82,8 @@ class Search {
   }
 
   void addTaps(std::vector<Fn>& moves, std::vector<sight::Button> buttons) {
-    std::ranges::stable_partition(buttons, [](const sight::Button& button) { return button.name == "close" || button.name == "exit"; });
+    std::stable_partition(buttons.begin(), buttons.end(),
+                          [](const sight::Button& button) { return button.name == "close" || button.name == "exit"; });
     for (const sight::Button& button : buttons) moves.push_back([this, at = button.at] { t_.tap(at); });
   }
 

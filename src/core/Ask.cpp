@@ -82,7 +82,7 @@ short payloadType(const AskRules& rules) { return rules.secret ? SecretPayload :
 }  // namespace
 
 void ask(Alive::Token owner, int command, const Body& body, Done done, AskRules rules) {
-  auto asker = std::make_shared<Asker>(owner, std::move(done), rules);
+  auto asker = std::make_shared<Asker>(Asker{owner, std::move(done), rules});
   if (rules.overlay) asker->overlay.emplace(0.f);  // no limit of its own: every request ends
   if (rules.spends) owner = account;
   auto answer = [asker](Reply reply) { post([asker, reply = std::move(reply)] { finish(asker, reply); }); };
@@ -143,7 +143,7 @@ void askAgain(const PollRef& poll) {
 }  // namespace
 
 void poll(Alive::Token owner, float every, int command, const Body& body, Done done, AskRules rules) {
-  askAgain(std::make_shared<Poll>(std::move(owner), every, command, body, std::move(done), rules));
+  askAgain(std::make_shared<Poll>(Poll{std::move(owner), every, command, body, std::move(done), rules}));
 }
 
 namespace {

@@ -42,9 +42,9 @@ class Alive {
   friend class Node;
   void restart() {
     end();
-    life_ = std::make_shared<Life>(false, life_->parent);
+    life_ = std::make_shared<Life>(Life{.parent = life_->parent});
   }
-  explicit Alive(std::shared_ptr<const Life> parent) : life_(std::make_shared<Life>(false, std::move(parent))) {}
+  explicit Alive(std::shared_ptr<const Life> parent) : life_(std::make_shared<Life>(Life{.parent = std::move(parent)})) {}
   std::shared_ptr<Life> life_;
 };
 

@@ -19,7 +19,7 @@ void BonusMatchParallax::step(float dt) {
   for (Stripe& stripe : stripes_) stripe.depth -= .4f * engine::frames(dt);
   if (stripes_[0].depth < 0) {
     stripes_[0].depth += stripesApart * float(stripes_.size());
-    std::ranges::rotate(stripes_, stripes_.begin() + 1);
+    std::rotate(stripes_.begin(), stripes_.begin() + 1, stripes_.end());
   }
   float y = .325_h;
   for (auto [sprite, depth] : stripes_) {

@@ -52,7 +52,7 @@ std::vector<ModeEntry> listModes() {
   offer(Mode::missions);
   if (!offline) offer(Mode::offline);
   if (delegate()->featureOn("social")) offer(Mode::social);
-  std::ranges::stable_partition(modes, [](ModeEntry entry) { return entry.state == ModeEntry::usable; });
+  std::stable_partition(modes.begin(), modes.end(), [](ModeEntry entry) { return entry.state == ModeEntry::usable; });
   return modes;
 }
 

@@ -36,7 +36,7 @@ void FriendListNode::showSearchResults(const std::vector<Friend>& found) {
 
 void FriendListNode::show(const std::vector<Friend>& friends, std::vector<FriendLine> lines, FriendRole role) {
   entries_.clear();
-  for (const Friend& who : friends) entries_.push_back(std::make_shared<FriendEntry>(who));
+  for (const Friend& who : friends) entries_.push_back(std::make_shared<FriendEntry>(FriendEntry{who}));
   listMode = role;
   scrollingEnabled = !friends.empty();
   topOffset = -.03_h - (searchBar_ ? barRoom() : 0);

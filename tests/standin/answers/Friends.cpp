@@ -73,7 +73,7 @@ struct Friends : Subject {
     std::vector<int> found;
     for (const auto& [id, player] : world.players)
       if (id != call.player.id && toLower(player.name).find(toLower(call.body.text("username"))) != std::string::npos) found.push_back(id);
-    std::ranges::stable_partition(found, [&](int id) { return call.player.friends.contains(id); });
+    std::stable_partition(found.begin(), found.end(), [&](int id) { return call.player.friends.contains(id); });
     return ok(listOf(call.player, found));
   }
 

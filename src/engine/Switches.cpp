@@ -36,12 +36,6 @@ constexpr struct {
     {"shot", "picture.png", isName}, {"after", "3", isTime},     {"describe", "", nullptr},  {"at", "40,40", isPlace},
 };
 
-std::string all() {
-  std::string list;
-  for (auto& s : switches) list += " [--" + std::string(s.name) + (s.wants.empty() ? "" : " ") + std::string(s.wants) + "]";
-  return list + "; and for ./play [--with-server [--two] [--weekend]]";
-}
-
 }  // namespace
 
 std::string launchOption(std::string_view name) {
@@ -56,7 +50,7 @@ std::string readSwitches(int argc, char** argv) {
     std::string given = argv[i];
     auto* known = std::begin(switches);
     while (known != std::end(switches) && given != "--" + std::string(known->name)) ++known;
-    if (known == std::end(switches)) return "No such switch: " + given + ". There are:" + all();
+    if (known == std::end(switches)) return given + " means nothing here. See ./play --help";
     if (!known->fits) {
       launchOption(std::string(known->name), "on");
       continue;

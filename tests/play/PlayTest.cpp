@@ -31,7 +31,7 @@ struct PlayScript : testing::Test {
   PlayScript() {
     const fs::path house = fs::read_symlink("/proc/self/exe").parent_path().parent_path().parent_path();
     fs::create_directories(root / "tools");
-    for (const char* script : {"play", "tools/setup.sh"}) fs::copy(house / script, root / script);
+    for (const char* script : {"play", "README.md", "tools/setup.sh"}) fs::copy(house / script, root / script);
     write("CMakeLists.txt", tinyProject);
     write("make.sh", make);
     write("pause", ".1");
@@ -57,6 +57,18 @@ TEST_F(PlayScript, TakesItsSwitchAnywhereAndLeavesTheOthers) {
   EXPECT_EQ(startedIn(scratch, "--lang tr"), "online-brisko --lang tr in " + root.string());
 }
 
+TEST_F(PlayScript, ListsItsSwitchesWithoutABuild) {
+  for (const auto& [switches, status, first] : {std::tuple{"--help", 0, "--with-server\n"},
+                                                {"--with-server --lang tr -h", 0, "--with-server\n"},
+                                                {"--lang tr --size=9x9", 2, "No such switch: --size=9x9. There are:\n--with-server\n"}}) {
+    const Answer answer = run("cd '" + root.string() + "' && ./play " + switches);
+    EXPECT_EQ(WEXITSTATUS(answer.status), status) << switches;
+    EXPECT_TRUE(answer.said.starts_with(first)) << answer.said;
+    EXPECT_NE(answer.said.find("\n--shot FILE --after SECONDS\n"), answer.said.npos) << answer.said;
+  }
+  EXPECT_FALSE(fs::exists(root / "build"));
+}
+
 TEST_F(PlayScript, BuildsWhereItStandsAlsoOnceRenamedOrCopied) {
   startedIn(root);
   const fs::path renamed = scratch / "renamed", copy = scratch / "copy";
@@ -80,6 +92,14 @@ TEST_F(PlayScript, BuildsOnceAtATimeAndSaysWhenItTakesAWhile) {
   const Answer two = run("cd '" + root.string() + "' && { ./play & ./play && wait $!; }");
   EXPECT_EQ(two.status, 0) << two.said;
   EXPECT_NE(two.said.find("Building what has changed."), two.said.npos) << two.said;
+}
+
+TEST_F(PlayScript, EachOfTwoAtOnceSaysWhyItsBuildFailed) {
+  startedIn(root);
+  write("make.sh", "sleep .5; echo out of luck; exit 1");
+  const Answer two = run("cd '" + root.string() + R"(' && { ./play >first 2>&1 & ./play >second 2>&1; echo $?; wait $!; echo $?
+    cat first second | grep -aoE 'Waiting for another build|out of luck' | sort; })");
+  EXPECT_EQ(two.said, "1\n1\nWaiting for another build\nout of luck\nout of luck\n");
 }
 
 TEST_F(PlayScript, DoesNotWaitForTheBuildOfTheTests) {

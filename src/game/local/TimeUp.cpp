@@ -29,12 +29,12 @@ void endCupMatch(Match& match, int own, int other) {
 
   auto* cups = ZebCupManager::getInstance();
   cups->checkIfObjectiveFailedAtEnd(own, other);
+  cups->bookMatch(own, other);  // before anything is shown: many end the game as soon as they have won
   if (own <= other) return match.end.endGameFinal();
   if (cups->objective.failed) return tellOfObjective(match, tr("Objective Failed"), "forGoldLose.wav", .25f);
 
   DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::WinOfflineMatches, 1, "");
-  if (cups->getCurrentCupLevel() == 0 || !cups->objective.available) return match.end.endGameFinal();
-  cups->setObjectiveStringForLevel(cups->getCurrentCupLevel(), cups->objective.alertText());
+  if (!cups->objective.available) return match.end.endGameFinal();
   tellOfObjective(match, tr("Objective Completed"), "forGoldWin.wav", .1f);
 }
 

@@ -112,12 +112,11 @@ bool Game::isCurrentlyPlayingMatch() {
   return context.matchFound && context.matchStarted && !context.matchOver;
 }
 
-// A cup's level is booked by the cup's own result screen, so it is open up to the very end.
 bool Game::isAtStake() {
   if (!activeGame) return false;
   const Match& match = activeGame->match();
   const MatchSetup& setup = match.context.setup;
-  return setup.alone() || !(setup.spectating || match.exit.costsNothing());
+  return setup.alone() ? !match.context.matchOver : !(setup.spectating || match.exit.costsNothing());
 }
 
 void Game::hideButtonsOnTop() {

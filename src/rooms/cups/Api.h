@@ -82,6 +82,8 @@ class ZebCupManager {
   std::pair<int, int> getMatchResult(int level) const { return getMatchResult(selectedCup, level); }
   void setMatchResult(int cup, int level, int userGoals, int opponentGoals);
   void setMatchResult(int level, int userGoals, int opponentGoals) { setMatchResult(selectedCup, level, userGoals, opponentGoals); }
+  bool isWin(int userGoals, int opponentGoals) const;  // its objective met, too
+  void bookMatch(int userGoals, int opponentGoals);    // the one that was set up last, once, at its final whistle
 
   // ---- Skipping a level, which is offered after many defeats
   void increaseLostMatchCount();
@@ -116,5 +118,5 @@ class ZebCupManager {
 };
 
 void openCups(Fn willClose = {});                             // the list of cups; after a match it goes on to the ladder
-void openCupGameEnd(int userSide, int p1Score, int p2Score);  // books the result and leads home
+void openCupGameEnd(int userSide, int p1Score, int p2Score);  // shows what was booked, and leads home
 bool isCupLadderOpen();

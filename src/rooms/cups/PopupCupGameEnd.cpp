@@ -40,33 +40,16 @@ PopupCupGameEnd::Outcome PopupCupGameEnd::readMatch() const {
   const ZebCupManager& cups = *ZebCupManager::getInstance();
   const int level = cups.getCurrentCupLevel();
   return {.level = level,
-          .won = userGoals() > rivalGoals() && !(cups.objective.available && cups.objective.failed),
-          .custom = cups.customMatch,
+          .won = cups.isWin(userGoals(), rivalGoals()),
           .replay = cups.replaying,
           .rivalName = cups.rivalName(level),
           .rivalStyle = cups.getRivalStyleForCupLevel(cups.selectedCup, level)};
 }
 
-void PopupCupGameEnd::book(const Outcome& match) const {
-  ZebCupManager& cups = *ZebCupManager::getInstance();
-  cups.customMatch = cups.replaying = cups.advanceLadder = false;
-  if (match.custom) return;
-
-  StoreTogether whole;
-  if (match.won) cups.setMatchResult(match.level, userGoals(), rivalGoals());
-  if (match.won && !match.replay) {
-    cups.advanceLadder = true;
-    cups.resetLostMatchCount();
-    cups.setCupLevel(match.level + 1);
-  } else {
-    cups.returnToLadder = true;
-    if (!match.replay) cups.increaseLostMatchCount();
-  }
-}
-
 void PopupCupGameEnd::build() {
+  ZebCupManager& cups = *ZebCupManager::getInstance();
   const Outcome match = readMatch();
-  book(match);
+  cups.customMatch = cups.replaying = false;
 
   content()->scale(getSceneScale() * .9f);
   const Rect ground = content()->add<Sprite>({.z = -1, .height = 1_h}, "popup/zebcup/bg.png")->box();
@@ -75,7 +58,7 @@ void PopupCupGameEnd::build() {
   addPlayer(2, match);
   addScores();
   const bool setback = !match.won && !match.replay;
-  if (setback && ZebCupManager::getInstance()->didLostManyMatches())
+  if (setback && cups.didLostManyMatches())
     addSkipOffer(ground);
   else
     addContinue();

@@ -1,4 +1,4 @@
-// Ends a cup match or a custom one: shows the result, books it, and offers to skip a level that was lost too often.
+// The result of a cup match or a custom one, which is booked already. Offers to skip a level that was lost too often.
 #pragma once
 
 #include "core/FPlayerStyle.h"
@@ -9,17 +9,15 @@ class PopupCupGameEnd : public PopupBase {
   void setUp(int userSide, int p1Score, int p2Score);
 
  private:
-  // What the cups knew of the match, which they forget when its result is booked.
+  // What the cups know of the match, and forget as soon as its result shows.
   struct Outcome {
     int level;
     bool won;
-    bool custom;
     bool replay;  // as a custom match always is
     std::string rivalName;
     FPlayerStyle rivalStyle;
   };
   Outcome readMatch() const;
-  void book(const Outcome& match) const;
 
   void build() override;
   void addTitle(bool won);

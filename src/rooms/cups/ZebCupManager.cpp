@@ -42,6 +42,28 @@ void ZebCupManager::setMatchResult(int cup, int level, int userGoals, int oppone
   if (!customMatch) CupProgress::setResult(cup, level, {userGoals, opponentGoals});
 }
 
+bool ZebCupManager::isWin(int userGoals, int opponentGoals) const {
+  return userGoals > opponentGoals && !(objective.available && objective.failed);
+}
+
+void ZebCupManager::bookMatch(int userGoals, int opponentGoals) {
+  if (customMatch) return;
+  StoreTogether whole;
+  const int level = getCurrentCupLevel();
+  const bool won = isWin(userGoals, opponentGoals);
+  if (won) setMatchResult(level, userGoals, opponentGoals);
+  if (won && objective.available) setObjectiveStringForLevel(level, objective.alertText());
+  advanceLadder = won && !replaying;
+  returnToLadder = !advanceLadder;
+  if (replaying) return;
+  if (won) {
+    resetLostMatchCount();
+    setCupLevel(level + 1);
+  } else {
+    increaseLostMatchCount();
+  }
+}
+
 // ---- Skipping
 
 void ZebCupManager::increaseLostMatchCount() {

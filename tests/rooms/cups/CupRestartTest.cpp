@@ -1,14 +1,8 @@
-// The game is killed at each write on the way to a cup's reward, and started again.
-#include <gtest/gtest.h>
+// The game is killed after a final whistle, and at each write on the way to a cup's reward; then it starts again.
 #include <sqlite3.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <csignal>
-#include <filesystem>
-
-#include "Play.h"
-#include "core/Delegate.h"
+#include "PlayedMatch.h"
+#include "Restarts.h"
 #include "core/UserSettings.h"
 #include "rooms/cups/CupProgress.h"
 
@@ -28,23 +22,6 @@ int watchStore(sqlite3* file, char**, const sqlite3_api_routines*) {
   return SQLITE_OK;
 }
 
-// One start of the game, in a process of its own. False: it was killed.
-bool runGame(const std::string& folder, const std::function<void(Play&, ZebCupManager&)>& play) {
-  const pid_t child = fork();
-  if (child == 0) {
-    sqlite3_auto_extension(reinterpret_cast<void (*)()>(watchStore));
-    Play t(nullptr, {.pictures = false, .data = folder});
-    play(t, *ZebCupManager::getInstance());
-    std::fflush(nullptr);
-    _exit(testing::Test::HasFailure());
-  }
-  int status = -1;
-  waitpid(child, &status, 0);
-  if (WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) return false;
-  EXPECT_EQ(status, 0);
-  return true;
-}
-
 // From wherever the player stands: skips the semi-final, wins the final and fetches the reward.
 void finishCup(Play& t, ZebCupManager& cups) {
   cups.selectedCup = beginnerCup;
@@ -55,6 +32,7 @@ void finishCup(Play& t, ZebCupManager& cups) {
   if (cups.getCupLevel() == cupFinal) {
     cups.setCurrentCupLevel(cupFinal);
     cups.increaseLostMatchCount();
+    cups.bookMatch(3, 1);
     openCupGameEnd(1, 3, 1);
     t.step(30);
     t.tap(t.findText("Continue"));
@@ -75,25 +53,50 @@ void expectWholeProgress(const ZebCupManager& cups) {
 
 TEST(CupRestart, AKillAtAnyWriteLeavesWholeProgressAndTheRewardIsPaidOnce) {
   int kills = 0;
-  for (bool survived = false; !survived && !HasFailure();) {
+  for (bool killed = true; killed && !HasFailure(); kills += killed) {
     SCOPED_TRACE(sformat("killed at write %i", kills + 1));
-    char folder[] = "/tmp/brisko-XXXXXX";
-    ASSERT_TRUE(mkdtemp(folder));
-    survived = runGame(folder, [&](Play& t, ZebCupManager& cups) {
+    const Restarts game;
+    killed = game.run([&] {
+      sqlite3_auto_extension(reinterpret_cast<void (*)()>(watchStore));
+      Play t(nullptr, game.device());
+      ZebCupManager& cups = *ZebCupManager::getInstance();
       cups.setCupLevel(beginnerCup, semiFinal);
       writesToLive = kills + 1;
       finishCup(t, cups);
     });
-    kills += !survived;
-    runGame(folder, [](Play& t, ZebCupManager& cups) {
+    game.run([&] {
+      Play t(nullptr, game.device());
+      ZebCupManager& cups = *ZebCupManager::getInstance();
       expectWholeProgress(cups);
       finishCup(t, cups);
       EXPECT_TRUE(cups.isCupCompleted(beginnerCup));
       expectWholeProgress(cups);
     });
-    std::filesystem::remove_all(folder);
   }
   EXPECT_GE(kills, 3) << "the skip, the win and the reward";
+}
+
+// Many put the phone away as soon as they have won.
+TEST(CupRestart, AWinStandsFromTheFinalWhistle) {
+  const Restarts game;
+  game.run([&] {
+    PlayedMatch t(game.device());
+    ZebCupManager& cups = *ZebCupManager::getInstance();
+    cups.selectedCup = beginnerCup;
+    cups.setCupLevel(0);
+    cups.gotoMatch();
+    t.answer("Start");
+    t.reachKickOff();
+    t.scoreGoal();
+    t.match().computer.endMatch();
+    EXPECT_TRUE(t.until([&] { return t.match().context.matchOver; }));
+    game.kill();
+  });
+  game.run([&] {
+    const Play t(nullptr, game.device());
+    EXPECT_EQ(ZebCupManager::getInstance()->getCupLevel(beginnerCup), 1);
+    EXPECT_EQ(ZebCupManager::getInstance()->getMatchResult(beginnerCup, 0), std::pair(1, 0));
+  });
 }
 
 }  // namespace

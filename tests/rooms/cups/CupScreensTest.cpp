@@ -51,6 +51,7 @@ struct CupScreens : testing::Test {
     t.step();
     cups.selectedCup = cup;
     cups.setCurrentCupLevel(level);
+    cups.bookMatch(own, others);
     matchPage = engine::page();
     openCupGameEnd(2, others, own);
     t.step(30);

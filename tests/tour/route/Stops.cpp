@@ -305,6 +305,7 @@ Move cupResult(int level, int own, int others) {
     cups->selectedCup = 0;
     cups->setCupLevel(level);
     cups->setCurrentCupLevel(level);
+    cups->bookMatch(own, others);
     openCupGameEnd(1, own, others);
   };
 }

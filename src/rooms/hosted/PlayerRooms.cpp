@@ -15,6 +15,7 @@ engine::Alive seatsWanted;  // what was asked for before the player went to play
 
 void startMatch(const Json& push) {
   if (!push.has("iid") || !push.isObject("rules")) return;
+  if (RoomState::held().hasLeft()) return;  // at the moment in which its owner pressed Start
   if (launchIfFree(roomMatchSetup(push), .2f)) lastMatchRules = push.object("rules");
 }
 

@@ -24,6 +24,7 @@ class RoomState {
   const Json& room() const { return room_; }
   bool inRoom() const { return room_.isObject(); }
   bool owner() const { return isUser(room_.text("owner.username")); }
+  bool hasLeft() const { return left_.isObject() && !inRoom(); }
 
   bool take(const Json& result);   // of an ok reply, without `onChanged`; false: it holds no room
   void changed(const Json& push);  // of the room
@@ -48,5 +49,5 @@ class RoomState {
 
   std::function<std::string()> userName_;
   Json room_;
-  Json left_;  // the room that was left last: a push about it was on its way
+  Json left_;  // the room that was left last: a push about it may be on its way
 };

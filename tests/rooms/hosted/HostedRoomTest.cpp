@@ -145,6 +145,20 @@ TEST_F(HostedRoom, TheGuestPlaysOnTheRightAndInheritsTheRoom) {
   EXPECT_TRUE(sees("You are the room's owner now."));
 }
 
+TEST_F(HostedRoom, WhoHasLeftIsNotDrawnIntoTheMatchThatBeginsJustThen) {
+  ASSERT_NO_FATAL_FAILURE(joinBobsRoom());
+  tap("Ready");
+  ASSERT_TRUE(comes([&] { return bob.latest(command::roomChanged).flag("room.ready"); }));
+  server.mute(command::leaveRoom);  // still on its way
+  tap("Leave");
+  ASSERT_TRUE(bob.ask(command::startRoomMatch).ok);
+  pass(2);
+  EXPECT_EQ(delegate()->pageState, pages::Menu);
+  server.mute(command::leaveRoom, false);
+  PlayerRooms::getInstance()->leave();
+  EXPECT_TRUE(comes([&] { return !server.matches().of(server.player("bob")); })) << "he waits for nobody";
+}
+
 TEST_F(HostedRoom, ADrawLeadsNowhereButBackToTheRoom) {
   ASSERT_NO_FATAL_FAILURE(joinBobsRoom({{"rules", Body{{"goldenGoal", false}}}}));
   tap("Ready");

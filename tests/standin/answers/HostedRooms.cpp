@@ -167,6 +167,8 @@ struct HostedRooms : Subject {
   }
 
   void leave(const Player& player, const char* reason) {
+    Match* match = matches.of(player);
+    if (match && playedIn(*match) && match->stage() == Match::Stage::Gathering) match->callOff();  // he will not come
     if (roomOf(player)) world.push(player, command::roomChanged, plain({{"reason", reason}}));
     vacate(player);
   }

@@ -1,6 +1,7 @@
 #include "LiveList.h"
 
 #include "core/Ask.h"
+#include "core/UserSettings.h"
 #include "rooms/hosted/Api.h"
 
 namespace {
@@ -42,6 +43,9 @@ LiveMatch readMatch(const Json& entry) {
           .room = nameIn(entry, "room")};
 }
 
+// Who has just left his own room must not be invited to join it by a list that was made before.
+bool isOwn(const LiveRoom& room) { return toLower(room.owner) == toLower(UserSettings::getInstance()->getUsername()); }
+
 }  // namespace
 
 std::string LiveRoom::details() const {
@@ -54,7 +58,8 @@ std::string LiveRoom::details() const {
 
 LiveList LiveList::read(const Json& result) {
   LiveList list;
-  for (const Json& entry : result.array("rooms")) list.rooms.push_back(readRoom(entry));
+  for (const Json& entry : result.array("rooms"))
+    if (const LiveRoom room = readRoom(entry); !isOwn(room)) list.rooms.push_back(room);
   for (const Json& entry : result.array("matches")) list.matches.push_back(readMatch(entry));
   return list;
 }

@@ -112,6 +112,16 @@ TEST_F(HostedRoom, TheOwnerLocksChatsEditsAndKicks) {
   EXPECT_FALSE(findText("no longer"));
 }
 
+TEST_F(HostedRoom, AnOwnRoomIsNotOfferedToWhoHasJustLeftIt) {
+  tap("liveBoard");
+  tap("Create Room");
+  createRoom();
+  pass(3.5f);  // the list below has seen it
+  tap("Leave");
+  EXPECT_TRUE(find("liveList"));
+  EXPECT_FALSE(findText("Join"));
+}
+
 TEST_F(HostedRoom, TheGuestGetsReadyLooksAtTheSettingsAndIsKicked) {
   ASSERT_NO_FATAL_FAILURE(joinBobsRoom({{"rules", Body{{"time", 45}}}}));
   EXPECT_FALSE(find("Kick"));

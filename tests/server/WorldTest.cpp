@@ -104,6 +104,16 @@ TEST(World, ASeasonsEndPaysItsBestAndBeginsTheNextFromZero) {
   EXPECT_EQ(restarted.season, season + 1);
 }
 
+TEST(World, NobodyHearsOfASeasonThatEndedBeforeHeSignedUp) {
+  FakeServer server;
+  server.world.seed();
+  server.as("ada").ask(101, {{"username", "grace"}});
+  const auto state = [&] { return server.as("grace").ask(5610).result; };
+  EXPECT_EQ(state().number("season"), 1) << "from the second on the game tells of the one before";
+  server.world.shift(60 * (state().number("remainingMinutes") + 1));
+  EXPECT_EQ(state().number("season"), 2);
+}
+
 TEST(World, NobodyMeetsTheSameResidentTwiceInARow) {
   FakeServer server;
   server.world.seed();

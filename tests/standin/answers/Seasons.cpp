@@ -15,7 +15,7 @@ const Enrolled<Seasons> seasonsEnrolled("seasons");
 }  // namespace
 
 Seasons::Seasons(World& world) : Subject(world) {
-  on(seasonState, [this](const Call&) { return state(); });
+  on(seasonState, [this](const Call& call) { return state(call.player); });
 }
 
 void Seasons::seed() {
@@ -42,10 +42,13 @@ int Seasons::lastPoints(const Player& player) const {
 // From one Friday at 20:00 to the next, as the rooms' own note tells.
 double Seasons::nextEnd() const { return world.now() + week - std::fmod(world.now() - firstFriday, week); }
 
-Answer Seasons::state() const {
+// Everybody counts from his own first season: of a second the game says that the one before has ended.
+Answer Seasons::state(const Player& player) const {
   const int minutes = int(nextEnd() - world.now()) / 60;
-  return ok(
-      {{"remainingDays", minutes / (24 * 60)}, {"remainingHours", minutes / 60}, {"remainingMinutes", minutes}, {"season", world.season}});
+  return ok({{"remainingDays", minutes / (24 * 60)},
+             {"remainingHours", minutes / 60},
+             {"remainingMinutes", minutes},
+             {"season", 1 + world.season - player.firstSeason}});
 }
 
 void Seasons::finish() {

@@ -15,7 +15,7 @@ class Seasons : public Subject {
 
  private:
   double nextEnd() const;
-  Answer state() const;
+  Answer state(const Player& player) const;
   void finish();
 
   double end_ = 0;           // none: the season goes on for ever

@@ -161,6 +161,16 @@ TEST_F(StandInMatches, GivesBackAPowerThatCannotBePaid) {
   EXPECT_EQ(server.player("ada").money().diamonds, 50);
 }
 
+TEST_F(StandInMatches, TakesFromAPlayersStockOnlyWhatHeHasPicked) {
+  auto& stock = server.player("ada").powers = {{"clone", 2}, {"freeze", 2}};
+  const std::string& iid = matches.make({.players = {ada.player, bob.player}}).iid;
+  for (Person* person : {&ada, &bob}) join(*person, iid);
+  ada.ask(say::pickPowers, {{"items", std::vector<std::string>{"freeze"}}});
+  kickOff(iid);
+  for (const char* power : {"clone", "freeze"}) EXPECT_TRUE(ada.ask(say::usePower, {{"item", power}}).silent);
+  EXPECT_EQ(stock, (std::map<std::string, int>{{"clone", 2}, {"freeze", 1}})) << "rooms hand out powers of their own";
+}
+
 TEST_F(StandInMatches, EndsWhenAPlayerGoes) {
   matches.rules->length = 90;
   lead(searchAndKickOff(), 0, 1);

@@ -260,6 +260,11 @@ bool Match::usePower(const Peer& peer, const std::string& name, int64_t time) {
   return true;
 }
 
+bool Match::hasPicked(const Peer& peer, const std::string& power) const {
+  const auto seat = seatOf(peer);
+  return seat && std::ranges::count(seats_[*seat].powers, power);
+}
+
 void Match::emote(const Peer& peer, std::string_view byte) {
   const auto seat = seatOf(peer);
   if (!seat || byte.size() != 1) return;

@@ -73,6 +73,7 @@ class Match {
   void ready(Peer& peer);
   void inputs(const Peer& peer, std::string_view packet);
   bool usePower(const Peer& peer, const std::string& name, int64_t time);
+  bool hasPicked(const Peer& peer, const std::string& power) const;  // and not used yet
   void emote(const Peer& peer, std::string_view byte);
   void chat(const Peer& peer, const Json& said);
   void leave(const Peer& peer);

@@ -115,15 +115,16 @@ void Matches::answerPlay() {
   inMatch(say::emote, [](Match& match, const Call& call) { match.emote(*call.peer, call.bytes); });
   inMatch(say::chat, [](Match& match, const Call& call) { match.chat(*call.peer, call.body); });
 
-  // Matches on the device report their powers, too. What can't be used comes back.
+  // Matches on the device report their powers, too. What can't be used comes back. Some rooms hand out powers that nobody has picked.
   on(say::usePower, [this](const Call& call) {
     const std::string name = call.body.text("item");
     const Money price{.diamonds = call.body.number("diamondPrice")};
     Match* match = joinedBy(*call.peer);
     const bool online = match && match->stage() != Match::Stage::Over;
+    const bool fromStock = price.diamonds == 0 && (!online || match->hasPicked(*call.peer, name));
     const bool used = call.player.canPay(price) && (!online || match->usePower(*call.peer, name, call.body.id("t")));
     if (!used || !call.player.pay(price)) return plain({{"item", name}, {"price", price.diamonds}});
-    if (auto stock = call.player.powers.find(name); price.diamonds == 0 && stock != call.player.powers.end())
+    if (auto stock = call.player.powers.find(name); fromStock && stock != call.player.powers.end())
       stock->second = std::max(0, stock->second - 1);
     return Answer{};
   });

@@ -189,6 +189,14 @@ TEST_F(StandInMatches, EndsWhenAPlayerGoes) {
   EXPECT_EQ(gold("ada"), 5400);
 }
 
+TEST_F(StandInMatches, ABetIsWonByWhoeverStaysThoughTheOtherWasAhead) {
+  const MatchPlan bet{.players = {ada.player, bob.player}, .entry = {.gold = 100}, .prize = {.gold = 200}};
+  lead(kickOff(matches.make(bet).iid), 0, 1);
+  bob.ask(say::leaveMatch);
+  EXPECT_FALSE(ada.latest(say::result).flag("withoutpoint"));
+  EXPECT_EQ(gold("ada"), 5100);
+}
+
 TEST_F(StandInMatches, LendsARobotAndTakesItsReport) {
   ada.ask(say::search, {{"active", true}, {"offlineMode", true}, {"leagueID", 3}});
   ASSERT_TRUE(t.until([&] { return ada.times(say::robotFound); }, 2));

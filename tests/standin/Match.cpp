@@ -181,7 +181,7 @@ Body Match::settings() const {
            {"goalarea", std::to_string(rules_.goalArea)},
            {"time", std::to_string(rules_.length)},
            {"ball", std::to_string(plan.ball)},
-           {"matches", std::to_string(plan.winsNeeded)}};
+           {"matches", std::to_string(std::max(1, plan.winsNeeded))}};
   for (int seat : {0, 1}) {
     const Player& owner = player(seat);
     const std::string side = "p" + std::to_string(match::sideOf(seat));
@@ -342,7 +342,7 @@ void Match::leave(const Peer& peer) {
   }
 }
 
-// Whoever goes loses by three goals at least. The other gains no points from one who was winning.
+// Whoever goes loses by three goals at least. The other gains no points from one who was winning; a bet is his.
 void Match::gone(int seat, const std::string& reason) {
   if (stage_ == Stage::Over) return;
   if (stage_ != Stage::Playing) return callOff();
@@ -352,7 +352,7 @@ void Match::gone(int seat, const std::string& reason) {
     scores[seat] = 0;
     scores[1 - seat] = 3;
   }
-  finish(reason, scores, !wasWinning);
+  finish(reason, scores, !plan.ranked || !wasWinning);
 }
 
 // Neither waits for one who has gone; a line that only broke is back sooner.
@@ -381,7 +381,7 @@ void Match::finish(const std::string& reason, std::array<int, 2> scores, bool co
   ++games_;
   const auto winner = leaderOf(scores);
   if (winner) ++wins_[*winner];
-  const bool last = plan.winsNeeded <= 1 || reason != "TimeUp" || (winner && wins_[*winner] >= plan.winsNeeded);
+  const bool last = plan.winsNeeded == 0 || reason != "TimeUp" || (winner && wins_[*winner] >= plan.winsNeeded);
   const MatchResult result{.plan = plan,
                            .entries = entries_,
                            .scores = scores,

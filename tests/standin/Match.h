@@ -27,7 +27,7 @@ struct MatchPlan {
   int league = 0;
   bool ranked = false;     // for points and fans
   Money entry{}, prize{};  // each pays at the first kick-off; the winner gets
-  int winsNeeded = 1;      // more: a series under the one iid
+  int winsNeeded = 0;      // of a series under the one iid, where a draw leads to the next game; none: a single game
   int bonus = 1;           // the prize comes so many times
   int goldPerGoal = 0;
   int ball = 1;

@@ -1,8 +1,8 @@
 #include "Monkey.h"
-#include "Visit.h"
 #include "core/Commands.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
+#include "game/online/OnlinePlay.h"
 #include "game/page/Api.h"
 #include "game/request/Api.h"
 #include "game/request/MatchWish.h"
@@ -16,8 +16,7 @@
 
 namespace {
 
-struct MatchRequest : Visit {
-  standin::Person& bob = server.as("bob");
+struct MatchRequest : OnlinePlay {
   const std::string bobsId = server.player("bob").idText();
   const Body aboutAda{{"userid", server.player("ada").idText()}};
 
@@ -28,6 +27,10 @@ struct MatchRequest : Visit {
   }
   void request() { tap("Request Match"); }
   bool waits() { return sees("Waiting For Player"); }
+  void bobPlays() {
+    bobJoins();
+    ASSERT_NO_FATAL_FAILURE(kickOff());
+  }
 };
 
 }  // namespace
@@ -58,6 +61,28 @@ TEST_F(MatchRequest, BringsBothIntoAMatchWithTheChosenSettings) {
   ASSERT_TRUE(hears(Session::JoinMatch));
   EXPECT_EQ(server.latest(Session::JoinMatch).object("params").dump(),
             R"({"ball":2,"goalarea":0.75,"matches":2,"stadium":2,"time":240,"leagueID":20,"goldValue":1000})");
+}
+
+TEST_F(MatchRequest, ADrawLeadsToTheNextMatchUntilOneHasWonTheBet) {
+  const int gold = server.player().money().gold;
+  openMatchRequest(bobsId);
+  awaitPopup();
+  EXPECT_EQ(turn("bet", 1), "1.000");
+  EXPECT_EQ(turn("number of wins", -2), "1");
+  request();
+  ASSERT_TRUE(waits());
+  ASSERT_TRUE(bob.ask(command::acceptMatchRequest, aboutAda).ok);
+  ASSERT_TRUE(arrivesOn(pages::Game));
+  ASSERT_NO_FATAL_FAILURE(bobPlays());
+  runOutHostedClock();
+  ASSERT_TRUE(sees("1 match to win"));
+  result().nextMatchCallback();
+  ASSERT_NO_FATAL_FAILURE(bobPlays());
+  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
+  runOutHostedClock();
+  ASSERT_TRUE(sees("You Won"));
+  EXPECT_FALSE(record().nextMatchVisible);
+  EXPECT_EQ(UserSettings::getInstance()->getGold(), gold + 1000);
 }
 
 TEST_F(MatchRequest, NoAndWithdrawalEndOnBothSidesAndTheFourthIsHeldBack) {
@@ -171,7 +196,7 @@ TEST_F(MatchRequest, BetsOnlyWhatThePlayerHasAndNotTwiceInARow) {
   EXPECT_EQ(server.latest(command::requestMatch).number("goldValue", -1), 0);
 }
 
-TEST_F(MatchRequest, GoesToTheTeamsWall) {
+TEST_F(MatchRequest, GoesToTheTeamsWallWhoseBetOneMatchDecides) {
   int bet = -1;
   openTeamMatchRequest([&](int offered) { bet = offered; });
   awaitPopup();
@@ -185,6 +210,12 @@ TEST_F(MatchRequest, GoesToTheTeamsWall) {
   ASSERT_TRUE(bob.ask(command::acceptMatchRequest, aboutAda).ok);
   ASSERT_TRUE(arrivesOn(pages::Game));
   EXPECT_TRUE(d->match.teamWallMatch);
+  const int gold = server.player().money().gold;
+  ASSERT_NO_FATAL_FAILURE(bobPlays());
+  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(1));
+  runOutHostedClock();
+  ASSERT_TRUE(arrivesOn(pages::Modes)) << "after one match, whatever the request says";
+  EXPECT_TRUE(comes([&] { return UserSettings::getInstance()->getGold() == gold + 2500; }));
 }
 
 TEST_F(MatchRequest, OutlivesTheMonkey) {

@@ -99,7 +99,7 @@ struct MatchRequests : Subject {
             .league = league,
             .entry = {.gold = bet},
             .prize = {.gold = 2 * bet},
-            .winsNeeded = settings.number("matches", 1),
+            .winsNeeded = settings.number("fid") ? settings.number("matches", 1) : 0,  // the team's wall takes both back after one
             .ball = settings.number("ball", 1)};
   }
 

@@ -93,18 +93,62 @@ TEST_F(Store, LosesNothingFlushedWhenKilled) {
   }
 }
 
-TEST_F(Store, SavesWhatItCanOfADamagedFile) {
-  for (int i = 0; i < 200; ++i) store().set("key" + std::to_string(i), std::string(1000, 'v'));
-  closeStore();
-  std::fstream file(root / "store.db", std::ios::in | std::ios::out);
-  file.seekp(fs::file_size(root / "store.db") / 2);
-  file << std::string(20000, '\x7f');
-  file.close();
-  EXPECT_EQ(store().get("key0", std::string()), std::string(1000, 'v'));
-  store().set("new", 1);
-  closeStore();
-  EXPECT_EQ(store().get("new", 0), 1);
-  EXPECT_EQ(store().get("key0", std::string()), std::string(1000, 'v'));
+struct DamagedStore : Store {
+  DamagedStore() {
+    for (int i = 0; i < rows; ++i) store().set(std::to_string(first + i), value);
+    closeStore();
+    sound = readPath(file);
+  }
+  void damage(size_t firstPage, size_t pages) const {
+    std::string bytes = sound;
+    bytes.replace(firstPage * page, pages * page, pages * page, '\x7f');
+    std::ofstream(file) << bytes;
+  }
+  bool has(int key) const { return store().get(std::to_string(key), std::string()) == value; }
+  int left() const {
+    int found = 0;
+    for (int i = 0; i < rows; ++i) found += has(first + i);
+    return found;
+  }
+  static constexpr int first = 100, rows = 40;
+  static constexpr size_t page = 4096;
+  const std::string file = root / "store.db", value = std::string(1000, 'v');
+  std::string sound;
+};
+
+TEST_F(DamagedStore, LosesNothingByABadPage) {
+  for (size_t bad = 1; bad < sound.size() / page; ++bad) {  // the one before these says what the file is
+    SCOPED_TRACE(bad);
+    damage(bad, 1);
+    EXPECT_EQ(left(), rows);
+    store().set("new", 1);
+    closeStore();
+    EXPECT_EQ(left(), rows);
+    EXPECT_EQ(store().get("new", 0), 1);
+    closeStore();
+  }
+}
+
+TEST_F(DamagedStore, KeepsWhatIsSoundOnEitherSideOfTheDamage) {
+  damage(sound.size() / page / 2, 5);
+  for (int start = 0; start < 2; ++start, closeStore()) EXPECT_TRUE(has(first) && has(first + rows - 1));
+}
+
+TEST_F(DamagedStore, OutlivesAKillAmidItsRescue) {
+  for (const size_t pages : {0, 1, 4, 16, 64}) {
+    SCOPED_TRACE(pages);
+    damage(1, 1);
+    const pid_t child = fork();
+    if (child == 0) {
+      const rlimit deadly{pages * page, pages * page};  // the write that goes beyond it kills the process
+      setrlimit(RLIMIT_FSIZE, &deadly);
+      store().has("");
+      _exit(0);
+    }
+    waitpid(child, nullptr, 0);
+    EXPECT_EQ(left(), rows);
+    closeStore();
+  }
 }
 
 TEST_F(Store, BeginsAnewWhenTheFileIsNoDatabase) {
@@ -175,6 +219,7 @@ TEST_F(Store, LeavesNoTraceOfASecret) {
     return std::ranges::any_of(fs::directory_iterator(root),
                                [&](const auto& e) { return readPath(e.path()).find(secret) != std::string::npos; });
   };
+  std::ofstream(root / "store.db") << secret;  // damaged, and set aside
   store().set("password", secret);
   store().flush();
   EXPECT_TRUE(found());

@@ -51,14 +51,25 @@ struct Bind {
 
 bool StoreFile::read(StoredValues& into) {
   if (!ready_) open();  // what can't be written may still be read
-  return (db_ && readRows(into)) || (damaged() && rebuild(into));
+  if (!db_) return false;
+  const int code = readRows("NOT INDEXED", into);
+  if (code == SQLITE_ERROR || succeeded(code)) return true;  // there is no table before the first flush
+  if (!damaged()) return false;
+  // Past a bad page there is the index, which has all rows once more; past several there are the other ends of both.
+  for (const char* way : {"INDEXED BY copy ORDER BY key", "INDEXED BY copy ORDER BY key DESC", "NOT INDEXED ORDER BY rowid DESC"})
+    if (readRows(way, into) == SQLITE_DONE) break;
+  return rebuild(into);
 }
 
 bool StoreFile::write(const std::set<std::string>& changed, const StoredValues& all) {
   return (ready_ || open()) && (writeRows(changed, all) || (damaged() && rebuild(all)));
 }
 
-void StoreFile::wipe() { execute("PRAGMA wal_checkpoint(TRUNCATE)"); }
+bool StoreFile::wipe() {
+  std::error_code failed;
+  std::filesystem::remove(path_ + ".damaged", failed);
+  return execute("PRAGMA wal_checkpoint(TRUNCATE)");
+}
 
 bool StoreFile::open() {
   close();
@@ -79,27 +90,32 @@ void StoreFile::close() {
   ready_ = false;
 }
 
+// Beside the old file, so that a kill leaves one of the two whole.
 bool StoreFile::rebuild(const StoredValues& all) {
   close();
   std::error_code failed;
-  std::filesystem::rename(path_, path_ + ".damaged", failed);
-  for (const char* part : {"-wal", "-shm"}) std::filesystem::remove(path_ + part, failed);
+  const std::string fresh = path_ + ".new";
+  for (const char* part : {"", "-wal"}) std::filesystem::remove(fresh + part, failed);
   std::set<std::string> keys;
   for (const auto& [key, value] : all) keys.insert(key);
-  return open() && writeRows(keys, all);
+  if (StoreFile file(fresh); !file.open() || !file.writeRows(keys, all) || !file.wipe()) return false;
+  std::filesystem::copy_file(path_, path_ + ".damaged", std::filesystem::copy_options::overwrite_existing, failed);
+  std::filesystem::remove(path_ + "-wal", failed);  // else the new file would be taken for the one that this log belongs to
+  std::filesystem::rename(fresh, path_, failed);
+  return !failed && open();
 }
 
-bool StoreFile::readRows(StoredValues& into) {
-  const auto rows = prepare(db_, "SELECT key, value FROM store");
+int StoreFile::readRows(const std::string& way, StoredValues& into) {
+  const auto rows = prepare(db_, ("SELECT key, value FROM store " + way).c_str());
   int code = rows ? SQLITE_ROW : sqlite3_errcode(db_);
-  if (code == SQLITE_ERROR) return true;  // there is no table before the first flush
-  while (code == SQLITE_ROW && (code = sqlite3_step(rows.get())) == SQLITE_ROW) into[bytes(rows.get(), 0)] = value(rows.get(), 1);
-  return succeeded(code);
+  while (code == SQLITE_ROW && (code = sqlite3_step(rows.get())) == SQLITE_ROW) into.emplace(bytes(rows.get(), 0), value(rows.get(), 1));
+  return code;
 }
 
 bool StoreFile::writeRows(const std::set<std::string>& keys, const StoredValues& all) {
   if (!execute("BEGIN IMMEDIATE")) return false;
-  bool done = execute("CREATE TABLE IF NOT EXISTS store (key BLOB PRIMARY KEY, value)");
+  bool done = execute("CREATE TABLE IF NOT EXISTS store (key BLOB PRIMARY KEY, value)") &&
+              execute("CREATE INDEX IF NOT EXISTS copy ON store (key, value)");  // for `read`, should the table be damaged
   const auto put = prepare(db_, "REPLACE INTO store VALUES (?, ?)"), erase = prepare(db_, "DELETE FROM store WHERE key = ?");
   done = done && put && erase;
   for (auto key = keys.begin(); done && key != keys.end(); ++key) {

@@ -24,13 +24,13 @@ class StoreFile {
   StoreFile& operator=(const StoreFile&) = delete;
   bool read(StoredValues& into);  // false: there may be more, as while another program holds the file
   bool write(const std::set<std::string>& changed, const StoredValues& all);  // everything or nothing
-  void wipe();                                                                // leaves no trace of what was erased; waits for the disk
+  bool wipe();                                                                // leaves no trace of what was erased; waits for the disk
 
  private:
   bool open();
   void close();
   bool rebuild(const StoredValues& all);
-  bool readRows(StoredValues& into);
+  int readRows(const std::string& way, StoredValues& into);
   bool writeRows(const std::set<std::string>& keys, const StoredValues& all);
   bool execute(const char* sql);
   bool succeeded(int code);

@@ -23,7 +23,7 @@ DialogSimpleAlert* showWayOut(std::string title, std::string message, const char
   Busy::takeDown();
   if (matchLineAlert) matchLineAlert->destroy();
   auto* alert = DialogSimpleAlert::show(std::move(title), std::move(message), [=] { delegate()->leaveFor(page, fade, seenToGo); });
-  alert->popup->vital = true;
+  alert->popup->rank(Popup::Rank::vital);
   return alert;
 }
 

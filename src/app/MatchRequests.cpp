@@ -110,6 +110,7 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
     forget(userId);
     decline(userId);
   });
+  dialog->popup->rank(Popup::Rank::awaited);
   matchRequestPopups[userId] = dialog;
   dialog->openAndForget();
 }

@@ -5,6 +5,7 @@
 #include "core/UserSettings.h"
 #include "core/Words.h"
 #include "game/request/Api.h"
+#include "social/profile/Api.h"
 
 namespace {
 
@@ -70,6 +71,18 @@ TEST_F(MatchRequestsThreads, SayWhenTheGameIsGone) {
     game.step(8);
     game.tap(game.findText("Okay"));
   }
+}
+
+TEST_F(MatchRequestsThreads, StayAboveAScreenThatWasOnItsWayButNotAboveALostLine) {
+  server.delay(command::playerData, 1);
+  showUserProfile(server.player("bob").idText());
+  ask("7");
+  ASSERT_TRUE(game.sees("Add As Friend"));
+  EXPECT_TRUE(game.findText("Mr 7"));
+  server.forgetSessions();
+  server.drop();
+  game.dismiss("The connection to the server was lost.");
+  EXPECT_TRUE(game.arrivesOn(pages::Splash));
 }
 
 TEST_F(MatchRequestsThreads, SayNothingOverALostLine) {

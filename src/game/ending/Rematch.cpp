@@ -53,6 +53,7 @@ void Rematch::asked() {
   auto answer = [this](int command) { return engine::guard(match_.alive, [this, command] { match_.link.tell(command); }); };
   rematchOfferConfirm = confirm({.title = tr("Re-Match Request"), .message = tr("Opponent wants to re-match. Do you want to re-match?")},
                                 answer(command::rematchAccept), answer(command::rematchDecline));
+  rematchOfferConfirm->popup->rank(Popup::Rank::awaited);
 }
 
 void Rematch::resultOpened() {

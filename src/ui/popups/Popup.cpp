@@ -1,6 +1,7 @@
 #include "Popup.h"
 
 #include <algorithm>
+#include <iterator>
 #include <vector>
 
 #include "PopupBase.h"
@@ -28,11 +29,12 @@ void collectLevels(const Node& parent, std::vector<NodeLevel>& levels) {
   }
 }
 
-// A vital dialog is the only way on: covered by a screen that stays, it would leave the player with none.
-void raiseVitalOver(const Popup& newcomer) {
-  const auto& stack = PopupManager::getInstance()->openStack();
-  const auto vital = std::ranges::find_if(stack, [&](const Popup* other) { return other->vital && other->parent() == newcomer.parent(); });
-  if (!newcomer.vital && vital != stack.end()) (*vital)->open();
+// From the lowest up, since the stack is always in that order.
+std::vector<Popup*> outranking(const Popup& newcomer) {
+  std::vector<Popup*> higher;
+  std::ranges::copy_if(PopupManager::getInstance()->openStack(), std::back_inserter(higher),
+                       [&](const Popup* other) { return other->rank() > newcomer.rank() && other->parent() == newcomer.parent(); });
+  return higher;
 }
 }  // namespace
 
@@ -59,7 +61,7 @@ void Popup::open() {
   if (destroyed_ || (opened && PopupManager::getInstance()->openStack().back() == this)) return;
   const bool raised = std::exchange(opened, true);
   comeUp();
-  raiseVitalOver(*this);
+  for (Popup* higher : outranking(*this)) higher->comeUp();
   if (raised) return;
 
   showOverlay();
@@ -138,6 +140,11 @@ void Popup::showOverlay() {
 
 void Popup::hideOverlay() {
   if (overlay) overlay->visible(false);
+}
+
+void Popup::rank(Rank rank) {
+  rank_ = rank;
+  if (opened) open();
 }
 
 void Popup::setHiddenByOwner(bool hidden) {

@@ -9,6 +9,11 @@
 class Popup : public Node {
  public:
   using Callback = std::function<void(Popup*)>;
+  enum class Rank {
+    usual,
+    awaited,  // somebody waits for the answer
+    vital,    // the player's only way on: `closeAllPopups` spares it, and it goes only with its page
+  };
   Popup();
   ~Popup() override;
 
@@ -20,6 +25,9 @@ class Popup : public Node {
   int priorityForElements() const { return priority - 2; }
   void showOverlay();
   void hideOverlay();
+  Rank rank() const { return rank_; }
+  bool vital() const { return rank_ == Rank::vital; }
+  void rank(Rank rank);                // no popup of a lower one covers it, however late that opens
   void setHiddenByOwner(bool hidden);  // an open popup shows when it is neither hidden nor covered by a full-screen one
   static void onPageChanged();         // the touch levels begin anew
 
@@ -31,7 +39,6 @@ class Popup : public Node {
 
   bool fullScreen = false;  // popups beneath hide, and pages stop drawing busy parts
   bool closableByBackKey = true;
-  bool vital = false;   // `closeAllPopups` spares it; it goes only with its page
   bool silent = false;  // no opening sound
   bool hasOverlay = true;
   bool animated = true;    // grows from 0
@@ -60,6 +67,7 @@ class Popup : public Node {
   Callback build_, openComplete_, close_, destroy_;
   std::function<void(Popup*, float)> update_;
   class PopupBase* owner_ = nullptr;
+  Rank rank_ = Rank::usual;
   bool hiddenByOwner_ = false;
   bool building_ = false;
   bool closeWhenBuilt_ = false;

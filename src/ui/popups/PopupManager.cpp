@@ -37,7 +37,7 @@ void PopupManager::closeOpenPopups() {
   wanted.renew();
   std::vector<engine::Weak<PopupBase>> open;
   for (const PopupData& entry : popups_)
-    if (const Popup* popup = entry.popupBase->popup; entry.page == engine::page() && popup->isOpen() && !popup->vital)
+    if (const Popup* popup = entry.popupBase->popup; entry.page == engine::page() && popup->isOpen() && !popup->vital())
       open.emplace_back(entry.popupBase);
   for (const auto& popup : open) {
     if (!popup) continue;  // it went with another
@@ -59,7 +59,7 @@ void PopupManager::destroyPopupsOf(const Node* page, bool vitalToo) {
   const int64_t latest = made_;
   while (true) {  // a popup that goes may take others along, or open one
     auto entry =
-        std::ranges::find_if(popups_, [&](const PopupData& p) { return p.page == page && (vitalToo || !p.popupBase->popup->vital); });
+        std::ranges::find_if(popups_, [&](const PopupData& p) { return p.page == page && (vitalToo || !p.popupBase->popup->vital()); });
     if (entry == popups_.end()) return;
     Popup* popup = entry->popupBase->popup;
     if (entry->number > latest) popup->onDestroy({});  // a question that asks again when refused would never end

@@ -286,8 +286,11 @@ TEST_F(OnlinePlay, EveryOfferOfARematchCanBeTurnedDownOrWithdrawn) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   runOutHostedClock();
   ASSERT_TRUE(resultComes());
+  server.delay(command::playerData, 1, {.line = standin::Line::Lobby});
+  tap("opponentProfile");
   for (int offers : {1, 2}) {
     bob.ask(command::rematchAsk);
+    ASSERT_TRUE(sees("Add As Friend"));  // beneath the question, even if it came later
     dismiss("Opponent wants to re-match", "No");
     ASSERT_TRUE(comes([&] { return bob.times(command::rematchDeclined) == offers; }));
   }

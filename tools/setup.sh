@@ -1,7 +1,7 @@
 # Sourced by ./play and ./check: installs what is missing on a Debian 12 machine, and builds.
 packages="g++ cmake ninja-build pkg-config ccache mold git ca-certificates
   libsdl2-dev libsdl2-mixer-dev libgles-dev libegl-dev libgl1-mesa-dri libegl-mesa0
-  libfreetype-dev libharfbuzz-dev libfribidi-dev libfontconfig-dev libpng-dev libjpeg62-turbo-dev
+  libfreetype-dev libharfbuzz-dev libfribidi-dev libfontconfig-dev libpng-dev libjpeg-dev
   libcurl4-openssl-dev libsqlite3-dev libcrypto++-dev rapidjson-dev
   librsvg2-dev libcairo2-dev libfluidsynth-dev libsndfile1-dev fluidr3mono-gm-soundfont"
 

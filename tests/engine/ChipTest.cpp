@@ -28,8 +28,8 @@ TEST(Chip, MayRefuseTheWindowsOrderOfColours) {
   page()->add<Sprite>({.at = {100, 100}}, "a.png");
   page()->add<Box>({.at = {200, 100}}, Color{50, 100, 200}, Vec2{40, 40});
   refusals = 1;
-  EXPECT_EQ(t.pixel({100, 100}), Color(200, 100, 50));
-  EXPECT_EQ(t.pixel({200, 100}), Color(50, 100, 200));
+  EXPECT_EQ(t.pixel({100, 100}), (Color{200, 100, 50}));
+  EXPECT_EQ(t.pixel({200, 100}), (Color{50, 100, 200}));
   EXPECT_EQ(refusals, 0);
 }
 

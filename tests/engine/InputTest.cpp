@@ -175,9 +175,9 @@ TEST_F(Touches, FingersGoTheirOwnWays) {
   t.step();
   ASSERT_EQ(seen.size(), 4u);
   EXPECT_EQ(seen[1].id, 2);
-  EXPECT_EQ(seen[2].start, Vec2(10, 10));
-  EXPECT_EQ(seen[2].before, Vec2(11, 12));
-  EXPECT_EQ(seen[2].at, Vec2(13, 14));
+  EXPECT_EQ(seen[2].start, (Vec2{10, 10}));
+  EXPECT_EQ(seen[2].before, (Vec2{11, 12}));
+  EXPECT_EQ(seen[2].at, (Vec2{13, 14}));
   EXPECT_EQ(seen[3].id, 2);
 }
 

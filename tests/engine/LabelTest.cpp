@@ -42,7 +42,7 @@ TEST_F(LabelLayout, GrowsExactlyWithTheSize) {
 
 TEST_F(LabelLayout, KeepsALineForNoText) {
   Label label("", {.font = "title", .size = 30});
-  EXPECT_EQ(label.size(), Vec2(0, label.lineHeight()));
+  EXPECT_EQ(label.size(), (Vec2{0, label.lineHeight()}));
   EXPECT_EQ(label.lines(), 1);
   label.text("\n");
   EXPECT_EQ(label.lines(), 2);
@@ -99,7 +99,7 @@ TEST_F(LabelLayout, DrawsWiderTextSmallerUntilItIsShortAgain) {
 TEST_F(LabelLayout, PutsTheCaretWhereWritingGoesOn) {
   Label latin("ab c", {.font = "title", .size = 100});
   const float left = -latin.size().x / 2;
-  EXPECT_EQ(latin.caret(0), Vec2(left, 0));
+  EXPECT_EQ(latin.caret(0), (Vec2{left, 0}));
   EXPECT_NEAR(latin.caret(3).x, left + width("ab "), 0.01f);
   EXPECT_NEAR(latin.caret(99).x, -left, 0.01f);
 
@@ -265,7 +265,7 @@ TEST_F(LabelPicture, MultipliesLetterColourTintAndOpacity) {
   EXPECT_LE(apart(at(0.25f), {200, 100, 100}), 1);
   EXPECT_LE(apart(at(0.75f), {0, 50, 100}), 1);
   bars->opacity(0);
-  EXPECT_EQ(at(0.25f), Color(30, 50, 80));
+  EXPECT_EQ(at(0.25f), (Color{30, 50, 80}));
 }
 
 TEST_F(LabelPicture, RestsOnWholePixelsAndGlidesBetweenThem) {

@@ -111,14 +111,14 @@ TEST_F(Frame, TheOldPageThinsOutOverTheNewOne) {
     t.step(2);
   };
   show({200, 0, 0}, 0);
-  EXPECT_EQ(t.pixel({640, 360}), Color(200, 0, 0));
+  EXPECT_EQ(t.pixel({640, 360}), (Color{200, 0, 0}));
   show({0, 0, 200}, 0.5f);
   t.step(1, 0.25f);
   const Color half = t.pixel({640, 360});
   EXPECT_NEAR(half.r, 100, 3);
   EXPECT_NEAR(half.b, 100, 3);
   t.step(1, 0.3f);
-  EXPECT_EQ(t.pixel({640, 360}), Color(0, 0, 200));
+  EXPECT_EQ(t.pixel({640, 360}), (Color{0, 0, 200}));
 }
 
 TEST_F(Frame, APageMaySendForTheNextAtOnce) {

@@ -50,7 +50,7 @@ TEST(Place, FitsTheContentAndScalesOnTop) {
     EXPECT_EQ(sized(parent.get(), {100, 50}, c.place)->scale(), c.scale);
   }
   auto parent = make<Node>();
-  EXPECT_EQ(parent->add<Node>({.width = 50, .height = 100})->scale(), Vec2(1, 1)) << "an empty picture keeps its layout";
+  EXPECT_EQ(parent->add<Node>({.width = 50, .height = 100})->scale(), (Vec2{1, 1})) << "an empty picture keeps its layout";
 }
 
 TEST(Node, TurnsClockwiseAboutItsAnchor) {
@@ -74,7 +74,7 @@ TEST(Node, IsNowhereNearAFingerWhenScaledToNothing) {
   auto n = make<Node>();
   n->size({10, 10});
   n->scale(0);
-  EXPECT_FALSE(Rect(0, 0, 10, 10).contains(n->toLocal({0, 0})));
+  EXPECT_FALSE((Rect{0, 0, 10, 10}.contains(n->toLocal({0, 0}))));
 }
 
 TEST(Node, IgnoresWhatIsNoNumber) {
@@ -85,8 +85,8 @@ TEST(Node, IgnoresWhatIsNoNumber) {
   n->turn(NAN);
   n->size({INFINITY, 1});
   n->opacity(300);
-  EXPECT_EQ(n->pos(), Vec2(1, 2));
-  EXPECT_EQ(n->scale(), Vec2(1, 1));
+  EXPECT_EQ(n->pos(), (Vec2{1, 2}));
+  EXPECT_EQ(n->scale(), (Vec2{1, 1}));
   EXPECT_EQ(n->turn(), 0);
   EXPECT_EQ(n->size(), Vec2());
   EXPECT_EQ(n->opacity(), 255);
@@ -183,7 +183,7 @@ TEST_F(NodeTree, MovesOnWithoutEndingAnything) {
   Node* n = page()->add<Node>({.at = {3, 4}});
   after(n->alive, 0, [&] { ++calls; });
   page()->add<Node>()->add(n->take());
-  EXPECT_EQ(n->pos(), Vec2(3, 4));
+  EXPECT_EQ(n->pos(), (Vec2{3, 4}));
   t.step();
   EXPECT_EQ(calls, 1);
 }
@@ -192,7 +192,7 @@ TEST_F(NodeTree, ShowsNothingThroughAWindowWithoutPicture) {
   auto window = make<Sprite>();
   window->region({0, 0, 100, 100});
   page()->add<Clip>({}, window)->add<Box>(Color{}, Vec2{100, 100});
-  EXPECT_EQ(t.pixel({10, 10}), Color(0, 0, 0));
+  EXPECT_EQ(t.pixel({10, 10}), (Color{0, 0, 0}));
 }
 
 TEST_F(NodeTree, MayChangePagesWithTheRest) {

@@ -68,7 +68,7 @@ struct Surface : Node {
     size({r.w, r.h});
     onTouch({.began =
                  [this](const Touch& t) {
-                   const bool inside = Rect(0, 0, size().x, size().y).contains(t.in(*this));
+                   const bool inside = Rect{0, 0, size().x, size().y}.contains(t.in(*this));
                    if (inside) say("+");
                    return inside;
                  },
@@ -152,7 +152,7 @@ void dragAListAndLeave(TestApp& t, Postmen& post) {
   touchMoved(0, {50, 350});
   t.step();
   EXPECT_EQ(flush(), "row1x ");
-  EXPECT_EQ(static_cast<Lobby*>(page())->list->content->pos(), Vec2(0, 200));
+  EXPECT_EQ(static_cast<Lobby*>(page())->list->content->pos(), (Vec2{0, 200}));
   touchEnded(1);
   t.step();
   EXPECT_EQ(flush(), "layer- ");

@@ -94,7 +94,7 @@ TEST_F(Pictures, ShowNothingWhenTheirFileHasBecomeAnother) {
   savePicture("a.png", {400, 400}, 1, [](Vec2) { return Color{255, 255, 255}; });
   page()->add<Sprite>({.at = {640, 360}}, "a.png");
   savePicture("a.png", {4, 4}, 1, [](Vec2) { return Color{255, 255, 255}; });
-  EXPECT_EQ(t.pixel({640, 360}), Color(0, 0, 0));
+  EXPECT_EQ(t.pixel({640, 360}), (Color{0, 0, 0}));
   EXPECT_EQ(t.missing(), std::vector<std::string>{"a.png"});
 }
 

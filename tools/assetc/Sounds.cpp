@@ -152,7 +152,7 @@ std::vector<Job> soundJobs(const fs::path& source) {
   const auto recipes = std::make_shared<Recipes>(readSoundRecipes(source / "audio/recipes.txt"));
   std::vector<Job> jobs;
   for (const auto& [file, recipe] : *recipes)
-    jobs.push_back({.files = {"audio/" + file}, .digest = digestOf(*recipes, recipe, 0), .make = [recipes, &recipe] {
+    jobs.push_back({.files = {"audio/" + file}, .digest = digestOf(*recipes, recipe, 0), .make = [recipes, &recipe = recipe] {
                       return std::vector{made(*recipes, recipe)};
                     }});
   return jobs;

@@ -1,6 +1,18 @@
 #!/usr/bin/env bash
-# A folder is compiled as one unit, which hides a missing include. This reads each source by itself: all, or those below the named paths.
+# A folder is compiled as one unit, which hides a missing include. This reads each source by itself, and each header that has none:
+# all, those below the named paths, or with --changed what differs from main and has been touched since this last found no fault.
 cd "$(dirname "$(readlink -f "$0")")/.." || exit 1
-libraries=$(pkg-config --cflags sdl2 freetype2 harfbuzz fribidi)
-# shellcheck disable=SC2086
-find "${@:-src}" -name '*.cpp' | xargs -P "${JOBS:-$(nproc)}" -n 4 g++ -std=c++20 -fsyntax-only -Isrc -Itests $libraries
+[ $# -gt 0 ] || set -- src tests
+begin=$EPOCHSECONDS
+if [ "$1" = --changed ]; then
+  {
+    main=$(git merge-base HEAD origin/main || git merge-base HEAD main || echo HEAD)
+    git diff --name-only --diff-filter=d "$main" src tests
+    git ls-files --others --exclude-standard src tests
+  } 2>/dev/null | while read -r file; do [ "$file" -nt build/alone ] && echo "$file"; done
+else
+  find "$@"
+fi | grep -E '\.(cpp|h)$' | sort | awk -F. '!read[$1]++' |
+  xargs -r -P "${JOBS:-$(nproc)}" -n 4 g++ -std=c++20 -fsyntax-only -fmax-errors=3 -w -x c++ -Isrc -Itests \
+    $(pkg-config --cflags sdl2 freetype2 harfbuzz fribidi) || exit 1
+[ "$1" != --changed ] || { mkdir -p build && touch -d "@$begin" build/alone; }

@@ -1,5 +1,7 @@
 #include "FriendListNode.h"
 
+#include <algorithm>
+
 #include "FriendSearchBar.h"
 #include "ui/ClipShape.h"
 #include "ui/Make.h"
@@ -23,6 +25,17 @@ void FriendListNode::resetWall() {
 
 void FriendListNode::initFriendNodes(const std::vector<Friend>& friends, FriendHeading heading) {
   show(friends, placeFriends(friends.size(), heading), heading == FriendHeading::requests ? FriendRole::request : FriendRole::plain);
+}
+
+// The others stay where they are, answered or not: one may be under the finger.
+void FriendListNode::addRequests(const std::vector<Friend>& waiting) {
+  for (const Friend& who : waiting) {
+    const auto isListed = [&](const auto& entry) { return entry->who.id == who.id && entry->outcome == FriendEntry::Outcome::open; };
+    if (std::ranges::none_of(entries_, isListed)) entries_.push_back(std::make_shared<FriendEntry>(who));
+  }
+  const float scrolled = content->pos().y;
+  open({.rows = placeFriends(entries_.size(), FriendHeading::requests)});
+  content->pos({content->pos().x, std::clamp(scrolled, minY, maxY)});
 }
 
 void FriendListNode::initSearchBar(std::function<void(const std::string&)> search) {

@@ -12,6 +12,7 @@ class FriendListNode : public PagedList<FriendLine> {
   explicit FriendListNode(Vec2 view);
   void resetWall();
   void initFriendNodes(const std::vector<Friend>& friends, FriendHeading heading);
+  void addRequests(const std::vector<Friend>& waiting);  // those that are not listed yet, below the others
   void initSearchBar(std::function<void(const std::string&)> search);
   void showSearchResults(const std::vector<Friend>& found);  // the bar stays
   bool empty() const { return entries_.empty(); }

@@ -59,11 +59,11 @@ void setPresence(Friend& of, int status) {
 
 Body friendBody(const std::string& id) { return {{"fid", std::strtoll(id.c_str(), nullptr, 10)}}; }
 
-void sendFriendAction(int command, const Body& body, const char* event, Fn overLimit = {}) {
-  ask(account, command, body, [overLimit, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
-    if (reply.error != "limit") return;
-    engine::fire(overLimit);
-    if (!page || delegate()->pageSwitching) return;
+void sendFriendAction(int command, const Body& body, const char* event, std::function<void(bool overLimit)> answered = {}) {
+  ask(account, command, body, [answered, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+    const bool overLimit = reply.error == "limit";
+    engine::fire(answered, overLimit);
+    if (!overLimit || !page || delegate()->pageSwitching) return;
     DialogSimpleAlert::show(tr("Failed"), tr("You reached friend limit, you cannot add any more friends."));
   });
   Bridge::getInstance()->reportGAIEvent("Friends", event, "");
@@ -80,6 +80,7 @@ void FriendManager::init() {
   for (Alive* requests : {&friendsFetch_, &requestsFetch_, &search_}) requests->renew();
   friends.clear();
   friendRequests.clear();
+  beingAnswered_.clear();
   friendsKnown = false;
   friendCountAdjustment = 0;
   listedRequestCount = 0;
@@ -167,7 +168,8 @@ void FriendManager::fetchRequests(Fn done) {
   requestsFetch_.renew();
   ask(requestsFetch_, command::friendRequests, Body::literal("{}"), [this, done](const Reply& reply) {
     if (auto listed = friendsIn(reply.whole)) {
-      pendingRequestCount = std::max(0, reply.result.number("count"));
+      const auto answered = std::erase_if(*listed, [this](const Friend& entry) { return beingAnswered_.contains(entry.id); });
+      pendingRequestCount = std::max(0, reply.result.number("count") - int(answered));
       requestCountKnown = true;
       listedRequestCount = int(listed->size());
       listed->resize(std::min(listed->size(), mostRequests));
@@ -194,19 +196,22 @@ void FriendManager::fetchPendingCounts(std::function<void(int requests, std::opt
 
 void FriendManager::requestArrived() { requestCountKnown = false; }
 
-// Forgotten at once, so that a fetch that fails does not offer it a second time.
+// Forgotten at once, so that no fetch that fails or is under way offers it a second time.
 void FriendManager::requestAnswered(const std::string& id) {
+  beingAnswered_.insert(id);
   if (pendingRequestCount > 0) --pendingRequestCount;
   std::erase_if(friendRequests, [&](const Friend& entry) { return entry.id == id; });
 }
 
 void FriendManager::approveFriendRequest(const std::string& id) {
-  const auto stillWaits = [this] {
+  const auto answered = [this, id](bool overLimit) {
+    beingAnswered_.erase(id);
+    if (!overLimit) return;  // else he still waits
     friendCountAdjustment = std::max(0, friendCountAdjustment - 1);
     requestCountKnown = false;
     updateFriendCounts();
   };
-  sendFriendAction(command::approveFriend, friendBody(id), "Approve a Request", stillWaits);
+  sendFriendAction(command::approveFriend, friendBody(id), "Approve a Request", answered);
   ++friendCountAdjustment;
   requestAnswered(id);
 }
@@ -219,6 +224,6 @@ void FriendManager::approveAllFriendRequests() {
 }
 
 void FriendManager::disapproveFriendRequest(const std::string& id) {
-  sendFriendAction(command::rejectFriend, friendBody(id), "Disapprove a Request");
+  sendFriendAction(command::rejectFriend, friendBody(id), "Disapprove a Request", [this, id](bool) { beingAnswered_.erase(id); });
   requestAnswered(id);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "Friend.h"
@@ -49,6 +50,7 @@ class FriendManager {
 
   std::vector<Friend> friends;
   std::vector<Friend> friendRequests;
+  std::set<std::string> beingAnswered_;  // who asked, until the server has heard the answer
   bool friendsKnown = false;
   int friendCountAdjustment = 0;  // approved since the list was fetched
   int listedRequestCount = 0;

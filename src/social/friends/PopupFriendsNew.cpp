@@ -66,7 +66,9 @@ void PopupFriendsNew::build() {
   showTab(currentTab);
   updateCounts();
   onPush(alive, command::friendRequested, [this](const Reply&) {
-    if (currentTab == FriendsTab::requests && list_->empty()) showTab(currentTab);  // or it would go on saying that there is none
+    if (currentTab != FriendsTab::requests) return;
+    if (list_->empty()) return showTab(currentTab);  // or it would go on saying that there is none
+    FriendManager::getInstance()->getFriendRequests(guard(tabLife_, [this](const auto& waiting) { list_->addRequests(waiting); }));
   });
 }
 

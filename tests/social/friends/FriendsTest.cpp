@@ -152,6 +152,13 @@ TEST(Friends, AnAnsweredRequestStaysAnsweredWhenItsRowIsMadeAgain) {
   const engine::Weak<Node> firstRow(t.find("friend Emre07"));
   ASSERT_TRUE(t.scrollTo("TheLongestName16", .4_h));
   EXPECT_FALSE(firstRow);
+  t.step(120);
+  const Vec2 place = t.findText("TheLongestName16")->toScreen({});
+  t.server.as("ada").ask(command::addFriend, {{"fid", bob}});
+  t.dismiss("ada wants to be your friend");
+  t.pass(.5f);
+  const Node* sameRow = t.findText("TheLongestName16");
+  EXPECT_TRUE(sameRow && sameRow->toScreen({}) == place) << "the list stays where it was";
   ASSERT_TRUE(t.scrollTo("Friend Requests", -.3_h));
   t.step(120);
   EXPECT_FALSE(button("reject")->visible());
@@ -186,6 +193,25 @@ TEST(Friends, ARequestThatArrivesAtTheEmptyListIsListed) {
   t.dismiss("bob wants to be your friend");
   EXPECT_TRUE(t.comes([&] { return t.find("friend bob"); }, 10));
   EXPECT_FALSE(t.findText("You have no friend requests"));
+}
+
+TEST(Friends, ARequestThatArrivesJoinsTheOpenListAndNobodyIsOfferedTwice) {
+  SocialWorld t("bob");
+  const Body toBob{{"fid", t.server.player("bob").id}};
+  FriendManager::openFriendPopup(true);
+  ASSERT_TRUE(t.sees("accept"));
+  for (const int late : {command::friendRequests, command::approveFriend}) t.server.delay(late, 2);
+  t.server.as("ada").ask(command::addFriend, toBob);
+  t.dismiss("ada wants to be your friend");
+  t.tap("accept");  // the one before, whom the list under way still holds
+  ASSERT_TRUE(t.sees("friend ada"));
+  EXPECT_EQ(t.find("friend ada")->toScreen({}).y, t.find("friend kaptanZeynep")->toScreen({}).y) << "nobody stands between the two";
+  EXPECT_EQ(FriendManager::getInstance()->pendingRequests(), 1);
+
+  t.tap("reject");
+  t.server.as("ada").ask(command::addFriend, toBob);
+  t.dismiss("ada wants to be your friend");
+  EXPECT_TRUE(t.sees("accept")) << "she asks anew";
 }
 
 TEST(Friends, NobodyIsToldThatHeHasNoneBeforeTheyAreCounted) {

@@ -64,7 +64,10 @@ TEST_F(WildActivity, NoPurchaseIsMadeOfItAndTheNextOneWorks) {
     buyProduct(engine::page()->alive, packet, [&] { ++bought; });
     ending.raise();
     t.step(2);
-    EXPECT_TRUE(t.comes([] { return receipts::all().empty(); }));
+    EXPECT_TRUE(t.comes([] {
+      IAPManager::getInstance()->checkSendDataAvailable();  // what was refused goes out once more
+      return receipts::all().empty();
+    }));
     activity().raise("purchaseConcluded", packet, int(IAPManager::Failed), "", "");  // another product's report leaves it running
     expectRest();
   }

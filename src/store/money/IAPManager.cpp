@@ -78,10 +78,10 @@ IAPManager* IAPManager::getInstance() {
 
 void IAPManager::purchase(const std::string& product, Completion done) {
   state_->waiting = State::Waiting{product, std::move(done)};
-  // Whoever has paid, heard nothing and taps again gets what he has paid for.
+  // Whoever has paid, heard nothing and taps again gets what he has paid for. After a refusal he pays anew.
   const Payer payer = receipts::presentPayer();
   for (const Receipt& unanswered : receipts::all())
-    if (unanswered.product == product && unanswered.payer == payer) return report(unanswered);
+    if (unanswered.product == product && unanswered.payer == payer && !unanswered.refused) return report(unanswered);
   receipts::noteOrder(product);
   Bridge::getInstance()->purchase(product);
 }
@@ -150,6 +150,7 @@ void IAPManager::sendPurchaseData(const Receipt& receipt) {
 void IAPManager::settle(const Receipt& receipt, const Reply& reply) {
   const Verdict verdict = verdictOf(reply);
   if (verdict == Verdict::undecided) return;
+  if (verdict == Verdict::refused && !receipt.refused) return receipts::noteRefusal(receipt);  // the next home page asks once more
   {
     StoreTogether together;
     if (verdict == Verdict::granted) credit(receipt);

@@ -23,8 +23,12 @@ std::vector<Receipt> read(const Stored<std::string>& stored) {
   const std::string here = receipts::presentPayer().server;  // earlier versions noted none
   std::vector<Receipt> list;
   for (const Json& r : Json::parse(stored.get()).array(""))
-    list.push_back(
-        {{r.text("server", here), r.text("user")}, r.text("product"), r.number("state"), r.text("signature"), r.text("signedData")});
+    list.push_back({{r.text("server", here), r.text("user")},
+                    r.text("product"),
+                    r.number("state"),
+                    r.text("signature"),
+                    r.text("signedData"),
+                    r.flag("refused")});
   return list;
 }
 
@@ -36,7 +40,8 @@ void write(Stored<std::string> stored, const std::vector<Receipt>& list) {
                        {"product", r.product},
                        {"state", r.state},
                        {"signature", r.signature},
-                       {"signedData", r.signedData}});
+                       {"signedData", r.signedData},
+                       {"refused", r.refused}});
   stored = Body::Value(entries).json;
 }
 
@@ -97,6 +102,13 @@ Receipt receipts::keep(const Receipt& receipt) {
   if (kept->payer.user.empty()) kept->payer = receipt.payer;
   saveReceipts(list);
   return *kept;
+}
+
+void receipts::noteRefusal(const Receipt& receipt) {
+  std::vector<Receipt> list = all();
+  for (Receipt& kept : list)
+    if (kept.key() == receipt.key()) kept.refused = true;
+  saveReceipts(list);
 }
 
 void receipts::drop(const Receipt& receipt) {

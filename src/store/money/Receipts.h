@@ -1,4 +1,5 @@
-// The purchases that were paid for and that the server has not answered yet. They outlast a log-out and the program's end.
+// The purchases that were paid for, until the server has granted them or refused them twice. They outlast a log-out and the
+// program's end.
 #pragma once
 
 #include <string>
@@ -16,6 +17,7 @@ struct Receipt {
   int state = 0;
   std::string signature{};
   std::string signedData{};
+  bool refused = false;  // once: it may have been the moment's fault
 
   std::string key() const { return product + "\n" + signedData; }
 };
@@ -30,6 +32,7 @@ void dropOrder(const std::string& product);  // the latest has come to nothing
 
 std::vector<Receipt> all();
 Receipt keep(const Receipt& receipt);  // as it is kept: with whoever ordered it, or had it reported first
+void noteRefusal(const Receipt& receipt);
 void drop(const Receipt& receipt);
 
 }  // namespace receipts

@@ -62,9 +62,10 @@ struct Customers : Shopper {
     settle();
   }
   void makeTrouble() {
-    server.meddler = [this, trouble = roll(4)](int number, const auto& honest) {
+    server.meddler = [this, trouble = roll(5)](int number, const auto& honest) {
       if (number != command::reportPurchase) return honest();
       if (trouble == 0) return standin::refusal("Server is busy");
+      if (trouble == 4) return standin::refusal("Log in first.");
       if (trouble > 1) honest();
       if (trouble > 2) engine::post([this] { server.drop(); });
       return standin::Answer{};

@@ -52,16 +52,21 @@ TEST(RealMoney, APurchaseEndsWithTheServersBalance) {
   EXPECT_TRUE(receipts::all().empty());
 }
 
-TEST(RealMoney, ARefusedReceiptGivesNothingAndIsNotSentAgain) {
+TEST(RealMoney, ARefusalOfTheMomentCostsNothing) {
   Buyer t;
-  t.server.refuse(command::reportPurchase, "Invalid receipt.");
+  t.server.refuse(command::reportPurchase, "Log in first.");
   t.buy();
   ASSERT_TRUE(t.ends());
   EXPECT_EQ(t.state, IAPManager::Failed);
-  t.dismiss("Invalid receipt.");
-  EXPECT_TRUE(t.allReported() && t.rests());
-  EXPECT_EQ(t.server.times(command::reportPurchase), 1);
-  EXPECT_EQ(t.user().getDiamond(), startDiamonds);
+  t.dismiss("Log in first.");
+  t.server.answer(command::reportPurchase, {});
+  t.buy();  // anew: the first may have been refused for good
+  ASSERT_TRUE(t.ends());
+  EXPECT_EQ(t.timesAsked("purchase"), 2);
+  EXPECT_TRUE(t.comes([&] { return t.user().getDiamond() == startDiamonds + inPacket; }));
+  t.open("Menu");
+  EXPECT_TRUE(t.comes([&] { return t.user().getDiamond() == startDiamonds + 2 * inPacket; }));
+  EXPECT_TRUE(receipts::all().empty());
 }
 
 TEST(RealMoney, ThePlainDesktopSellsNothing) {
@@ -299,6 +304,27 @@ TEST(KilledAfterPaying, WhatWasBoughtIsKnownBeforeThePlatformForgetsIt) {
     Buyer t(game.device(), game.address);
     EXPECT_TRUE(AdManager::getInstance()->isPurchasedRemoveAds());
     EXPECT_TRUE(OfferManager::getInstance()->hasSpent());
+  });
+}
+
+TEST(KilledAfterPaying, AReceiptThatWasRefusedIsReportedOnceMoreAndThenDropped) {
+  Restarts game;
+  ASSERT_TRUE(game.run([&] {
+    Buyer t(game.device(), game.address);
+    platform::activity().raise("purchaseConcluded", packet, 1, "forged", "6 diamond_packet_2");
+    t.report("7 diamond_packet_2");
+    EXPECT_TRUE(t.comes([&] { return t.user().getDiamond() == startDiamonds + inPacket; }));
+    EXPECT_EQ(t.timesAsked("finishTransactions"), 0);
+    game.kill(&t.server);
+  }));
+  game.run([&] {
+    Buyer t(game.device(), game.address, game.savedWorld());
+    EXPECT_TRUE(t.comes([] { return receipts::all().empty(); }));
+    EXPECT_EQ(t.timesAsked("finishTransactions"), 1);
+    t.open("Menu");
+    t.pass(1);
+    EXPECT_EQ(t.server.times(command::reportPurchase), 1);
+    EXPECT_EQ(t.user().getDiamond(), startDiamonds + inPacket);
   });
 }
 

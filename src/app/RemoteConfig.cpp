@@ -171,8 +171,7 @@ void takeRobotSwitch(Delegate& d, const Json& config) {
 void Delegate::fetchConfigFromServer() {
   const bool starting = pageState == pages::Splash || pageState == pages::Register;
   if (!starting && configReceived) return;
-  ask(app, command::configuration, {}, [this](const Reply& reply) {
-    if (!reply.ok) return;
+  auto take = [this](const Reply& reply) {
     configReceived = true;
     takeSwitches(*this, reply.result);
     takeLooks(*this, reply.result.object("backgrounds"));
@@ -180,5 +179,8 @@ void Delegate::fetchConfigFromServer() {
     takeTeamNumbers(reply.result);
     takePackages(reply.result);
     takeRobotSwitch(*this, reply.result);
-  });
+  };
+  static Alive asking;  // of the latest connection
+  asking.renew();
+  poll(asking, 0, command::configuration, {}, take, {.untilOk = true});
 }

@@ -36,7 +36,8 @@ TEST_F(RemoteConfigThreads, AsksUntilOneReplyHasBeenTaken) {
   EXPECT_FALSE(d->configReceived);  // refused so far
   EXPECT_TRUE(d->featureOn("store"));
   EXPECT_EQ(d->number("pauseWaitTime"), 10);
-  take("{}");
+  server.config = R"({"status":"ok","result":{}})";
+  ASSERT_TRUE(game.comes([&] { return d->configReceived; })) << "on the same line";
   const int asked = server.times(106);
   d->fetchConfigFromServer();
   game.step(12);

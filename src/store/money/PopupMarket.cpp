@@ -79,14 +79,21 @@ PopupMarket* PopupMarket::setUp() {
 
 void PopupMarket::build() {
   cover(content()->add<Sprite>("page/purchase/bg.png"));
-  addCards();
+  notice_ = addMessage(content(), {}, tr("Prices are not known yet."), 20_u, {.8_w, 60_u});
   addTopBar();
   AudioManager::getInstance()->playPopupOpenSound();
-  updateGoldAndDiamond();
+  step(0);
   GameManager::fetchProfileData();
 }
 
-void PopupMarket::step(float) { updateGoldAndDiamond(); }
+// What the packets hold comes with the server's configuration, which may be late.
+void PopupMarket::step(float) {
+  if (notice_ && IAPManager::getGoldPacketAmmount(0) > 0) {
+    std::exchange(notice_, nullptr)->remove();
+    addCards();
+  }
+  updateGoldAndDiamond();
+}
 
 void PopupMarket::closed() {
   if (dialog_) dialog_->close();
@@ -158,6 +165,7 @@ void PopupMarket::updateGoldAndDiamond() {
   const auto& user = *UserSettings::getInstance();
   goldBar->button->setText(intFormat(std::max(0, saturatedDifference(user.getGold(), goldInTheAir_))));
   diamondBar->updateValue();
+  if (notice_) return;
   const int diamonds = user.getDiamond();
   for (int packet = 0; packet < IAPManager::goldPackets; ++packet)
     cards[packet].price->tint(diamonds < IAPManager::getGoldPacketPrice(packet) ? priceTooHigh : ink::diamond);

@@ -37,6 +37,7 @@ class PopupMarket : public OnlyPopup<PopupMarket> {
   void updateGoldAndDiamond();
 
   std::array<Card, IAPManager::goldPackets> cards{};
+  Label* notice_ = nullptr;  // in place of the cards
   SlideStrip* strip = nullptr;
   CurrencyBar* goldBar = nullptr;
   CurrencyBar* diamondBar = nullptr;

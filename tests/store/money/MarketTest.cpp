@@ -42,6 +42,20 @@ TEST(Market, GoldFliesToTheCounterAndEndsAsTheServers) {
   EXPECT_EQ(t.server.times(command::buyGold), 1);
 }
 
+TEST(Market, SellsOnceThePricesAreKnown) {
+  FakeServer server;
+  server.mute(command::configuration);
+  Play t(&server);
+  t.closeAll();
+  openMarket();
+  EXPECT_TRUE(t.sees("Prices are not known yet."));
+  EXPECT_FALSE(t.find("packet0"));
+  t.keepPicture("market-without-prices");
+  server.mute(command::configuration, false);
+  EXPECT_TRUE(t.sees("2.500"));
+  EXPECT_FALSE(t.findText("Prices are not known yet."));
+}
+
 TEST(Market, SurvivesARefusalAndALostAnswer) {
   Shopper t;
   openMarket();

@@ -25,9 +25,8 @@ void changeSales(Change change) {
   sales.store();
 }
 
-bool saleCanShow() {
-  return IAPManager::getDiamondPacketAmmount(0) > 0 && IAPManager::pricesKnown() && !FortuneWheelButton::willShowPopupAtMenu();
-}
+// What a packet holds is told by the game's server, what it costs by the platform's store.
+bool packetsKnown() { return IAPManager::getDiamondPacketAmmount(0) > 0 && IAPManager::pricesKnown(); }
 
 void scheduleReminder(int packet, int minutes) {
   const int index = storeIndexOf(packet);
@@ -87,11 +86,11 @@ bool OfferManager::checkShowOffer() {
       createNewOffer();
       break;
     case SaleSchedule::Step::show:
-      if (!saleCanShow()) break;
+      if (!packetsKnown() || FortuneWheelButton::willShowPopupAtMenu()) break;
       showOffer();
       return true;
     case SaleSchedule::Step::showCorner:
-      if (!cornerBadge && IAPManager::pricesKnown()) addCornerBadge();
+      if (!cornerBadge && packetsKnown()) addCornerBadge();
       break;
     case SaleSchedule::Step::end:
       removeCorner(cornerBadge);

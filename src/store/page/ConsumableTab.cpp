@@ -70,6 +70,7 @@ bool needsJerseyColor(int stadiumIndex) {
 }
 
 PowerPackTab::PowerPackTab(const std::string& startKey) : packs_(purchasableStoreGameItems()) {
+  std::erase_if(packs_, [](const FGameItemInfo& pack) { return pack.price() == 0; });  // the catalogue hasn't come yet
   const auto start = std::ranges::find(packs_, startKey, &FGameItemInfo::key);
   if (start != packs_.end()) start_ = int(start - packs_.begin());
 }

@@ -15,7 +15,7 @@ class PowerPackTab : public TabTiles {
   StoreOffer select(int position) override;
 
  private:
-  const std::vector<FGameItemInfo> packs_;
+  std::vector<FGameItemInfo> packs_;
   int start_ = 0;
 };
 

@@ -62,6 +62,17 @@ TEST(Sale, ShrinksToItsCornerIsBoughtFromThereAndGoes) {
   EXPECT_EQ(SaleSchedule::stored().userType, UserType::paying);
 }
 
+TEST(Sale, ItsCornerWaitsUntilTheServerSaysWhatThePacketHolds) {
+  Offered t;
+  t.makeSaleDue(SaleType::timed);
+  ASSERT_TRUE(checkShowOffers());
+  t.tap("Later");
+  for (int packet = 0; packet < IAPManager::diamondPackets; ++packet) IAPManager::setDiamondPacketData(packet, 0);
+  t.open("Menu");
+  t.settle();
+  EXPECT_FALSE(t.find("sale corner"));
+}
+
 TEST(Sale, KeepsItsPacketThroughAnotherPurchaseAndGoesWhenItsReceiptIsConfirmedLate) {
   Offered t;
   t.makeSaleDue(SaleType::timed, 3);

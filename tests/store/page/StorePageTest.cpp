@@ -48,6 +48,15 @@ TEST(StorePage, OnEveryTabAnItemIsBoughtAndWorn) {
   EXPECT_EQ(t.user().getGozluk(), 102);
 }
 
+TEST(StorePage, SellsNoPackWhosePriceIsUnknown) {
+  Shopper t;
+  t.enterStore();
+  for (FGameItemInfo& pack : purchasableStoreGameItems()) pack.goldPrice = pack.diamondPrice = 0;
+  t.openTab("Special Power");
+  t.step(30);
+  EXPECT_FALSE(t.find("Purchase"));
+}
+
 TEST(StorePage, VideosUnlockAnItemAndThenHaveToWait) {
   Shopper t;
   t.enterStore();

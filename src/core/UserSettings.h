@@ -19,8 +19,7 @@ class UserSettings {
   bool passwordMatches(const std::string& password) const;  // of this login, without looking at it
   void resetDefaults();                                     // at log-out
   void readAccount();                                       // anew, once it has been erased
-  // The name that the login has asked for, until the outcome is stored, too.
-  Stored<std::string> askedName() const { return login_.askedName(username); }
+  StoredLines askedNames() const { return login_.askedNames(username); }
 
   const bool& loggedIn = login_.loggedIn;
   const std::string& username = login_.username;

@@ -99,11 +99,11 @@ TEST_F(Settings, KeepALoginForEachServer) {
   user->setLoggedIn(true, "ada", "Open Sesame");
   EXPECT_TRUE(user->passwordMatches("Open Sesame"));
   EXPECT_FALSE(user->passwordMatches("open sesame") || user->passwordMatches(""));
-  user->askedName() = "grace";
+  user->askedNames().add("grace");
   choose("a.example", 1434);
   EXPECT_FALSE(user->loggedIn || user->passwordMatches("Open Sesame"));
   user->setLoggedIn(true, "ada", "another");
-  EXPECT_EQ(user->askedName().get(), "");
+  EXPECT_TRUE(user->askedNames().all().empty());
   choose("wss://b.example", 1);
   user->setLoggedIn(true, "bob", "b0b");
   choose("wss://b.example", 2);  // its port stands in the address

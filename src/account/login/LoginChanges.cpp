@@ -1,20 +1,19 @@
 #include "LoginChanges.h"
 
 #include <optional>
+#include <vector>
 
 #include "Api.h"
 #include "Commands.h"
 #include "core/GameManager.h"
-#include "core/Stored.h"
+#include "core/StoredLines.h"
 #include "core/UserSettings.h"
 #include "engine/App.h"
 #include "engine/Clock.h"
 
 namespace {
 
-void sendLogin(Alive::Token owner, const std::string& name, Done done) {
-  ask(std::move(owner), command::login, loginRequest(name, UserSettings::getInstance()->password), std::move(done), {.secret = true});
-}
+StoredLines askedNames() { return UserSettings::getInstance()->askedNames(); }
 
 // `askedOn`: the page where it began. A match may have begun since, which no overlay is to cover.
 void sendPassword(Alive::Token owner, const std::string& password, Alive::Token askedOn, Done done) {
@@ -36,46 +35,60 @@ void restorePassword(Alive::Token session, Alive::Token askedOn, Done done, int 
 struct Renaming {
   std::string name;
   Done done;
-  Stored<std::string> note = UserSettings::getInstance()->askedName();  // for the next start, should this one end on the way
   Alive::Token session = account, page = engine::page()->alive;
 
   void begin() {
-    note = name;
+    askedNames().add(name);  // for the next start, should this one end on the way
     auto replied = [renaming = *this](const Reply& reply) { renaming.answered(reply); };
     ask(app, command::changeUsername, {{"username", name}}, replied, {.overlay = true, .secret = true, .once = true});
   }
 
   void answered(const Reply& reply) const {
-    if (undecided(reply) && session) return recover(reply);
-    if (!reply.ok) return fail(reply);
+    if (undecided(reply)) return session ? recover(reply) : done(reply);
+    if (!reply.ok) {
+      askedNames().remove(name);
+      return done(reply);
+    }
     auto given = [&](const char* key, const std::string& other) { return reply.result.text(key).empty() ? other : reply.result.text(key); };
-    succeed(given("username", name), given("password", UserSettings::getInstance()->password));
+    keep(given("username", name), given("password", UserSettings::getInstance()->password), {.ok = true});
   }
 
-  // The new password went down with the answer, and perhaps the account has its new name.
+  // The new password went down with the answer, and perhaps the account has its new name, or one that was asked for before.
   void recover(const Reply& lost) const {
     auto named = [renaming = *this, lost](const Reply& reply) {
       const auto& user = *UserSettings::getInstance();
       const std::string now = reply.result.text("user.username");
-      if (!reply.ok || now.empty() || toLower(now) == toLower(user.username)) return renaming.fail(lost);
-      renaming.succeed(now, user.password);
+      if (!reply.ok || now.empty() || sameName(now, user.username)) return renaming.done(lost);
+      renaming.keep(now, user.password, sameName(now, renaming.name) ? Reply{.ok = true} : lost);
     };
     auto restored = [renaming = *this, lost, named](const Reply& reply) {
-      if (!reply.ok) return renaming.fail(lost);
+      if (!reply.ok) return renaming.done(lost);
       ask(renaming.session, command::profile, {}, named, {.overlay = bool(renaming.page)});
     };
     restorePassword(session, page, restored);
   }
 
-  void succeed(const std::string& username, const std::string& password) const {
-    GameManager::keepLogin(username, password, GameManager::Password::FromServer, [done = done] { done({.ok = true}); });
-  }
-
-  void fail(const Reply& reply) const {
-    if (!undecided(reply)) Stored(note).erase();
-    done(reply);
+  void keep(const std::string& username, const std::string& password, const Reply& outcome) const {
+    if (!sameName(username, name)) askedNames().add(username);  // or it would be taken for another player's
+    GameManager::keepLogin(username, password, GameManager::Password::FromServer, [done = done, outcome] { done(outcome); });
   }
 };
+
+void logInAsOneOf(Alive::Token owner, std::vector<std::string> names, Done done) {
+  const std::string name = names.front(), password = UserSettings::getInstance()->password;
+  names.erase(names.begin());
+  auto answered = [=](const Reply& reply) {
+    if (undecided(reply) || (!reply.ok && names.empty())) return done(reply);
+    if (!reply.ok) return logInAsOneOf(owner, names, done);
+    auto found = [=] {
+      askedNames().erase();
+      done(reply);
+    };
+    if (name == UserSettings::getInstance()->username) return found();
+    GameManager::keepLogin(name, password, GameManager::Password::FromServer, engine::guard(owner, found));
+  };
+  ask(owner, command::login, loginRequest(name, password), answered, {.secret = true});
+}
 
 }  // namespace
 
@@ -103,20 +116,13 @@ void changePassword(Alive::Token owner, const std::string& password, Done done) 
   sendPassword(app, password, page, answered);
 }
 
-// The server may have renamed the account and left the password as it was.
 void logInAsStored(Alive::Token owner, Done done) {
-  auto triedNewName = [owner, done](const Reply& reply) {
-    if (!reply.ok) return done(reply);
-    GameManager::keepLogin(unconfirmedUsername(), UserSettings::getInstance()->password, GameManager::Password::FromServer,
-                           engine::guard(owner, [done, reply] { done(reply); }));
-  };
-  sendLogin(owner, UserSettings::getInstance()->username, [owner, done, triedNewName](const Reply& reply) {
-    const std::string newName = unconfirmedUsername();
-    if (newName.empty() || undecided(reply)) return done(reply);
-    if (!reply.ok) return sendLogin(owner, newName, triedNewName);
-    UserSettings::getInstance()->askedName().erase();
-    done(reply);
-  });
+  std::vector<std::string> names = askedNames().all();
+  names.insert(names.begin(), UserSettings::getInstance()->username);
+  logInAsOneOf(std::move(owner), std::move(names), std::move(done));
 }
 
-std::string unconfirmedUsername() { return UserSettings::getInstance()->askedName(); }
+std::string unconfirmedUsername() {
+  const std::vector<std::string> names = askedNames().all();
+  return names.empty() ? "" : names.back();
+}

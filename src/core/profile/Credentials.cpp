@@ -5,6 +5,7 @@
 #include <cryptopp/pwdbased.h>
 #include <cryptopp/sha.h>
 
+#include "core/Words.h"
 #include "net/ServerSettings.h"
 #include "platform/SecureStore.h"
 
@@ -70,6 +71,8 @@ void eraseOldestLogin() {
 
 }  // namespace
 
+bool sameName(const std::string& a, const std::string& b) { return toLower(a) == toLower(b); }
+
 void Credentials::migrate() {
   if (Stored<bool>("loggedIn") && keepLogin(firstServer(), Stored<std::string>("username"), Stored<std::string>("password")))
     eraseOldestLogin();
@@ -107,7 +110,7 @@ void Credentials::leave() {
   StoreTogether together;
   if (const std::string kept = loginAtRest(); !kept.empty()) leftLogin() = kept.substr(0, saltSize);
   if (chosenServer() == firstServer()) eraseOldestLogin();
-  askedName(username).erase();
+  askedNames(username).erase();
   *this = {};
 }
 
@@ -117,6 +120,6 @@ bool Credentials::passwordMatches(std::string_view typed) const {
   return !kept.empty() && CryptoPP::VerifyBufsEqual(raw(saltAndDigest(kept.substr(0, saltSize), typed)), raw(kept), saltSize + digestSize);
 }
 
-Stored<std::string> Credentials::askedName(const std::string& username) {
-  return Stored<std::string>("renaming/" + chosenServer() + "/" + username);
+StoredLines Credentials::askedNames(const std::string& username) {
+  return StoredLines(Stored<std::string>("renaming/" + chosenServer() + "/" + username));
 }

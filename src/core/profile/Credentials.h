@@ -3,7 +3,9 @@
 #include <string>
 #include <string_view>
 
-#include "core/Stored.h"
+#include "core/StoredLines.h"
+
+bool sameName(const std::string& a, const std::string& b);  // to a server, which takes any letters
 
 // A login for each game server. Name and password rest in the platform's secret store alone, written as one.
 class Credentials {
@@ -13,8 +15,9 @@ class Credentials {
   void leave();                                          // the next `load` takes it out of the secret store
   bool stored() const { return unsavedAt_.empty(); }
   bool passwordMatches(std::string_view typed) const;
-  void migrate();                                                     // from when there was one login for all servers
-  static Stored<std::string> askedName(const std::string& username);  // by a renaming whose outcome is not stored yet
+  void migrate();  // from when there was one login for all servers
+  // The names that this login has asked for. Until the server has refused one or taken a login, the account may have any of them.
+  static StoredLines askedNames(const std::string& username);
 
   bool loggedIn = false;
   std::string username, password;

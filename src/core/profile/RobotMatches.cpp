@@ -1,13 +1,12 @@
 #include "core/RobotMatches.h"
 
-#include <algorithm>
-#include <sstream>
+#include <string>
 #include <utility>
-#include <vector>
 
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/Signals.h"
+#include "core/StoredLines.h"
 #include "engine/Clock.h"
 #include "net/SocketTCP.h"
 
@@ -15,30 +14,7 @@ namespace {
 
 constexpr double lateAnswerTime = 120;  // seconds
 
-using Reports = std::vector<std::string>;  // the oldest first
-
-// A spoilt line is left out: no server could answer it, so it would be sent for ever.
-Reports storedReports() {
-  Reports reports;
-  std::istringstream lines(robotMatchReports());
-  for (std::string line; std::getline(lines, line);)
-    if (Json::parse(line).isObject()) reports.push_back(line);
-  return reports;
-}
-
-void storeReports(const Reports& reports) {
-  std::string lines;
-  for (const std::string& report : reports) lines += (lines.empty() ? "" : "\n") + report;
-  robotMatchReports() = lines;
-}
-
-// Only one, since two matches may have ended alike. False: there is no such report.
-bool removeOneReport(Reports& reports, const std::string& report) {
-  const auto found = std::ranges::find(reports, report);
-  if (found == reports.end()) return false;
-  reports.erase(found);
-  return true;
-}
+StoredLines reports() { return StoredLines(robotMatchReports()); }
 
 }  // namespace
 
@@ -60,19 +36,17 @@ void RobotReportPost::listen() {
 
 void RobotReportPost::robotMatchBegins(const Body& forfeit) {
   forfeit_ = forfeit.text();
-  Reports reports = storedReports();
-  reports.push_back(forfeit.text());
-  storeReports(reports);
+  reports().add(*forfeit_);
 }
 
 void RobotReportPost::otherMatchBegins() { otherMatchBegun_ = true; }
 
 void RobotReportPost::send(const Body& report, Done answered) {
-  Reports reports = storedReports();
-  if (forfeit_) removeOneReport(reports, *forfeit_);
-  reports.push_back(report.text());
-  storeReports(reports);
-
+  {
+    StoreTogether together;
+    if (forfeit_) reports().remove(*forfeit_);
+    reports().add(report.text());
+  }
   forfeit_.reset();
   fresh_ = Report{report.text(), std::move(answered)};
   sendNext();
@@ -109,26 +83,27 @@ void RobotReportPost::sendNext() {
 std::optional<RobotReportPost::Report> RobotReportPost::takeNext() {
   if (fresh_) return std::exchange(fresh_, std::nullopt);
   if (otherMatchBegun_ || delegate()->offline) return std::nullopt;
-  Reports older = storedReports();
-  if (forfeit_) removeOneReport(older, *forfeit_);
-  if (older.empty()) return std::nullopt;
-  return Report{older.front()};
+  for (const std::string& older : reports().all()) {
+    if (!Json::parse(older).isObject())
+      reports().remove(older);  // spoilt: no server could answer it, so it would be sent for ever
+    else if (older != forfeit_)
+      return Report{older};
+  }
+  return std::nullopt;
 }
 
 void RobotReportPost::answerCame(const Report& report) {
-  Reports reports = storedReports();
-  removeOneReport(reports, report.text);
-  storeReports(reports);
+  reports().remove(report.text);
   if (!report.answered) GameManager::fetchProfileData();  // nobody has waited: the screens show what was before
   sendNext();
 }
 
 void RobotReportPost::answerStayedAway(const std::string& report) {
   // Behind the others, lest one that is never answered holds them up.
-  Reports reports = storedReports();
-  if (removeOneReport(reports, report)) reports.push_back(report);
-  storeReports(reports);
-
+  {
+    StoreTogether together;
+    if (reports().remove(report)) reports().add(report);
+  }
   if (delegate()->mainSocket->connected()) overdue_ = Overdue{report, engine::Deadline::in(lateAnswerTime)};
   if (fresh_) sendNext();
 }

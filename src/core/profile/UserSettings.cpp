@@ -1,5 +1,7 @@
 #include "core/UserSettings.h"
 
+#include <algorithm>
+
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/RobotMatches.h"
@@ -66,15 +68,15 @@ bool UserSettings::setLoggedIn(bool in, const std::string& username, const std::
 
 // What is stored of the account goes with a login that was renamed, and ends with one that was replaced.
 void UserSettings::handOver() {
-  const auto same = [](const std::string& a, const std::string& b) { return toLower(a) == toLower(b); };
   const std::string before = holder();
   if (before == username) return;
   StoreTogether together;
-  Stored<std::string> asked = login_.askedName(before);
-  if (same(asked, username)) {
+  StoredLines asked = login_.askedNames(before);
+  if (std::ranges::any_of(asked.all(), [&](const std::string& name) { return sameName(name, username); })) {
     if (!login_.stored()) return;  // the next start knows only the old name
+    login_.askedNames(username) = asked;
     asked.erase();
-  } else if (!before.empty() && !same(before, username)) {
+  } else if (!before.empty() && !sameName(before, username)) {
     endAccount();
   }
   holder() = username;

@@ -8,15 +8,45 @@
 
 namespace {
 
+struct KilledRenaming : testing::Test {
+  // Null: the account is out of reach.
+  void startAgain(const char* name) const {
+    FakeServer server(game.address);
+    server.world.restore(game.savedWorld());
+    const size_t players = server.world.players.size();
+    server.meddler = [&](int number, const auto& honest) {
+      const bool stranger = number == command::login && !server.world.find(server.latest(number).text("username"));
+      return stranger ? standin::refusal("Who are you?") : honest();
+    };
+    GameApp program;
+    engine::TestApp t(program, game.device());
+    ServerManager::getInstance()->chooseServer(game.address, FakeServer::port);
+    delegate()->justLoggedIn = true;
+    if (!name) {
+      EXPECT_TRUE(comes(t, [&] { return t.findText("username to grace was interrupted"); }));
+      return;
+    }
+    ASSERT_TRUE(comes(t, [] { return delegate()->pageState == pages::Modes; }));
+    auto& user = *UserSettings::getInstance();
+    user.loadLogin();
+    EXPECT_EQ(user.username, name);
+    EXPECT_EQ(server.world.players.size(), players);
+    EXPECT_EQ(server.times(command::changeUsername), 0);
+    EXPECT_EQ(unconfirmedUsername(), "");
+  }
+
+  Restarts game;
+};
+
 struct Renaming {
   const char* name;
   bool renamed, passwordStays;
-  const char* logsInAs;  // null: the account is out of reach
+  const char* logsInAs;
 };
 void PrintTo(const Renaming& renaming, std::ostream* out) { *out << renaming.name; }
 
-struct KilledRenaming : testing::TestWithParam<Renaming> {
-  void renameUntilKilled() {
+struct OnItsWay : KilledRenaming, testing::WithParamInterface<Renaming> {
+  void renameUntilKilled() const {
     FakeServer server(game.address);
     AccountPlay t(&server, game.device());
     standin::Player& ada = server.player();
@@ -31,37 +61,61 @@ struct KilledRenaming : testing::TestWithParam<Renaming> {
     renameAccount(app, "grace", [](const Reply&) {});
     t.comes([] { return false; });
   }
-
-  void startAgain() {
-    FakeServer server(game.address);
-    server.world.restore(game.savedWorld());
-    GameApp program;
-    engine::TestApp t(program, game.device());
-    ServerManager::getInstance()->chooseServer(game.address, FakeServer::port);
-    delegate()->justLoggedIn = true;
-    if (!GetParam().logsInAs) {
-      EXPECT_TRUE(comes(t, [&] { return t.findText("username to grace was interrupted"); }));
-      return;
-    }
-    ASSERT_TRUE(comes(t, [] { return delegate()->pageState == pages::Modes; }));
-    auto& user = *UserSettings::getInstance();
-    user.loadLogin();
-    EXPECT_EQ(user.username, GetParam().logsInAs);
-    EXPECT_EQ(server.world.players.size(), 1u);
-    EXPECT_EQ(server.times(command::changeUsername), 0);
-    EXPECT_EQ(unconfirmedUsername(), "");
-  }
-
-  Restarts game;
 };
-INSTANTIATE_TEST_SUITE_P(, KilledRenaming,
+INSTANTIATE_TEST_SUITE_P(KilledRenaming, OnItsWay,
                          testing::Values(Renaming{"BeforeTheServerActs", false, false, "ada"},
                                          Renaming{"ThePasswordStays", true, true, "grace"},
                                          Renaming{"TheNewPasswordIsLost", true, false, nullptr}));
 
-TEST_P(KilledRenaming, TheNextStartLogsInOrSaysWhatHappened) {
+TEST_P(OnItsWay, TheNextStartLogsInOrSaysWhatHappened) {
   ASSERT_TRUE(game.run([this] { renameUntilKilled(); }));
-  game.run([this] { startAgain(); });
+  game.run([this] { startAgain(GetParam().logsInAs); });
+}
+
+// The player tries again and again, while neither the outcome nor his profile comes through.
+enum class End { Renamed, Lost, Refused };
+struct Unheard {
+  const char* name;
+  std::vector<std::pair<const char*, End>> attempts;
+  const char* logsInAs;
+};
+void PrintTo(const Unheard& unheard, std::ostream* out) { *out << unheard.name; }
+
+struct SeveralTimes : KilledRenaming, testing::WithParamInterface<Unheard> {
+  void renameInVain() const {
+    FakeServer server(game.address);
+    AccountPlay t(&server, game.device());
+    server.player().give({.diamonds = 1000});
+    End end{};
+    server.meddler = [&](int number, const auto& honest) {
+      if (number != command::changeUsername && number != command::profile) return honest();
+      if (number == command::changeUsername && end == End::Refused) return standin::refusal("That name is taken.");
+      if (number == command::changeUsername && end == End::Renamed) honest();
+      return standin::refusal("Server is busy");
+    };
+    for (const auto& [name, outcome] : GetParam().attempts) {
+      end = outcome;
+      bool ended = false;
+      renameAccount(app, name, [&](const Reply& reply) { ended = !reply.ok; });
+      ASSERT_TRUE(t.comes([&] { return ended; })) << name;
+    }
+    game.kill(&server);
+  }
+};
+INSTANTIATE_TEST_SUITE_P(KilledRenaming, SeveralTimes,
+                         testing::Values(Unheard{"ThenRefused", {{"grace", End::Renamed}, {"bob", End::Refused}}, "grace"},
+                                         Unheard{"RefusedAsHisOwn", {{"grace", End::Renamed}, {"grace", End::Refused}}, "grace"},
+                                         Unheard{"TheFirstCameThrough", {{"grace", End::Renamed}, {"ida", End::Lost}}, "grace"},
+                                         Unheard{"TheLastCameThrough", {{"grace", End::Lost}, {"ida", End::Renamed}}, "ida"},
+                                         Unheard{
+                                             "AllCameThrough",
+                                             {{"grace", End::Renamed}, {"ida", End::Renamed}, {"eve", End::Renamed}, {"bob", End::Refused}},
+                                             "eve"},
+                                         Unheard{"NoneCameThrough", {{"grace", End::Lost}, {"ida", End::Lost}}, "ada"}));
+
+TEST_P(SeveralTimes, TheNextStartFindsTheNameThatHolds) {
+  ASSERT_TRUE(game.run([this] { renameInVain(); }));
+  game.run([this] { startAgain(GetParam().logsInAs); });
 }
 
 }  // namespace

@@ -88,10 +88,11 @@ void WallHeader::showSlogan(const std::string& slogan) {
 }
 
 void WallHeader::setUpperLeftPositions() {
-  const Vec2 at{titleLabel->pos().x, (sloganLabel_->lines() > 1 ? .1f : .05f) * headerHeight};
+  const int lines = sloganLabel_->lines();
+  const Vec2 at{titleLabel->pos().x, (lines > 1 ? .1f : .05f) * headerHeight};
   titleLabel->pos(at);
   sloganLabel_->pos(at);
-  onlineLabel_->pos(at - Vec2{0, sloganLabel_->size().y});
+  onlineLabel_->pos(at - Vec2{0, float(lines) * sloganLabel_->lineHeight()});
 }
 
 void WallHeader::setButtonBagLabelText() {

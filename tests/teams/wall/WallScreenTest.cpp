@@ -332,6 +332,18 @@ TEST(WallScreen, ItsHeaderCountsWhoAsksToJoin) {
   EXPECT_TRUE(asking("1"));
 }
 
+TEST(WallScreen, ASloganOfOneLongWordLeavesTheCountOnTheBanner) {
+  std::vector<float> heights;
+  for (const char* slogan : {"We play", "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWW"}) {  // the second is drawn smaller, in one line as well
+    WallWorld t;
+    t.club.slogan = slogan;
+    ASSERT_TRUE(t.openWall());
+    ASSERT_TRUE(t.sees(" Online"));
+    heights.push_back(t.findText(" Online")->toScreen({}).y);
+  }
+  EXPECT_GE(heights[1], heights[0]);
+}
+
 TEST(WallScreen, GivesMusicAndOffersBack) {
   WallWorld t;
   engine::Weak<ButtonImage>& offer = BundleOfferManager::getInstance()->minimizedOfferButton;

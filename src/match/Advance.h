@@ -24,9 +24,10 @@
 // and who reaches what; in Contact.h the plain formulas, which need no match around them.
 //
 // Changing the order of a sum here changes its last bits, and soon the score: then no older client or host can play along. The test
-// LongMatch notices.
+// LongMatch notices. Then `format` in Wire.cpp has to rise.
 //
-// A match on one device needs no more than this. Online, `MatchHost` advances the true state and `MatchClient` predicts it.
+// `MatchHost` advances the true state, and `MatchClient` predicts it. The match against the computer is none of these: it has a
+// simulation of its own in game/local, and ARCHITECTURE.md says why.
 
 namespace match {
 

@@ -8,6 +8,8 @@
 namespace match {
 namespace {
 
+// Rises when a layout below changes, and when the same inputs lead to another match, as after a new power. Host and client with
+// different numbers don't understand each other, and that is better than two matches that drift apart.
 constexpr uint8_t format = 3;
 constexpr size_t mostInputs = 48;
 constexpr size_t mostEvents = 255;

@@ -10,12 +10,15 @@
 
 namespace match {
 
+constexpr Item unknown{itemNames.size() + 1};
+
 TEST(MatchRules, ItemNames) {
   EXPECT_EQ(itemFromName("explodeBall"), Item::ExplodeBall);
   EXPECT_EQ(itemFromName("ExplodeBall"), Item::None);
   EXPECT_EQ(itemFromName(""), Item::None);
-  EXPECT_STREQ(itemName(Item(12)), "");
-  for (int i = 1; i <= 11; ++i) EXPECT_EQ(itemFromName(itemName(Item(i))), Item(i));
+  EXPECT_STREQ(itemName(Item::None), "");
+  EXPECT_STREQ(itemName(unknown), "");
+  for (const char* name : itemNames) EXPECT_STREQ(itemName(itemFromName(name)), name);
 }
 
 TEST(MatchRules, AllowedPowers) {
@@ -24,7 +27,7 @@ TEST(MatchRules, AllowedPowers) {
   rules.timed = false;
   EXPECT_FALSE(powerAllowed(rules, Item::PlusTime));
   EXPECT_FALSE(powerAllowed(rules, Item::None));
-  EXPECT_FALSE(powerAllowed(rules, Item(12)));
+  EXPECT_FALSE(powerAllowed(rules, unknown));
   rules.powers = 1 << 3;
   EXPECT_TRUE(powerAllowed(rules, Item::GoalSmall));
   EXPECT_FALSE(powerAllowed(rules, Item::Freeze));

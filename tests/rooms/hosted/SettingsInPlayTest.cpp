@@ -38,7 +38,7 @@ void changeEverySetting(engine::TestApp& t, bool againstBot) {
 }
 
 match::Rules changedRules() {
-  constexpr int everyPower = 0xFFE;
+  constexpr int everyPower = (1 << (match::itemNames.size() + 1)) - 2;
   return {.length = 45,
           .goalArea = 1.3f,
           .goldenGoal = true,

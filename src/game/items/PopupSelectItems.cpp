@@ -120,6 +120,10 @@ void PopupSelectItems::tapped(const FGameItemInfo& power) {
 
 void PopupSelectItems::buy(const FGameItemInfo& power) {
   const Price price{power.price(), power.costsDiamonds()};
+  if (price.amount == 0) {  // the store's catalogue hadn't come
+    prompt_ = DialogSimpleAlert::show(tr("Sorry!"), tr("Prices are not known yet."));
+    return;
+  }
   if (!affordable(price)) {
     prompt_ = openNotEnoughCurrency(
         price.currency(), price.diamonds ? tr("You don't have enough diamond.") : tr("You don't have enough gold for this purchase."));

@@ -65,14 +65,14 @@ void PowerGrid::addPower(int place, const FGameItemInfo& power, Tap tap) {
   cell.price = in->add<Node>({.at = {6_u, 46_u}, .z = 1});
   cell.price->add<Sprite>({.height = 76_u}, power.costsDiamonds() ? "page/store/label3.png" : "page/store/label.png");
   const TextStyle figures = look(12_u, {0, 0, 0}, "forcetogrobold").plain().within(36_u);
-  addText(cell.price, {.at = {1_u, 22.5_u}}, to_string(power.price()), figures)->turn(-29);
+  addText(cell.price, {.at = {1_u, 22.5_u}}, power.price() ? to_string(power.price()) : "?", figures)->turn(-29);
 
   cell.badge = in->add<Node>({.at = iconPlace() + Vec2{17_u, 28_u}});
   cell.badge->add<Sprite>({.height = 20.8_u}, "popup/selectitems/badge.png");
   cell.count = addText(cell.badge, {}, "-", look(12_u, ink::white, "forcetogrobold").plain().within(16_u));
 
   cell.tick = in->add<Sprite>({.at = iconPlace(), .height = 65.4_u}, "popup/selectitems/tick.png");
-  auto* button = addButton(in, {.at = iconPlace(), .height = 70_u, .name = power.key}, "nothing.png", [tap, &power] { tap(power); });
+  auto* button = addButton(in, {.at = iconPlace(), .height = 70_u, .name = power.key}, "nothing.png", [tap, power] { tap(power); });
   button->image->visible(false);
 }
 

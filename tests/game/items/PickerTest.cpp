@@ -84,6 +84,16 @@ TEST_F(Picker, BuysWhatIsMissingOnce) {
   EXPECT_TRUE(PopupManager::getInstance()->openStack().empty()) << "the alert goes with it";
 }
 
+TEST_F(Picker, SellsNothingAtAPriceThatItDoesNotShow) {
+  int& price = std::ranges::find(gameItems(), "goallarge", &FGameItemInfo::key)->goldPrice;
+  price = 0;  // the catalogue hasn't come
+  openPicker();
+  price = 300;
+  tap("goallarge");
+  dismiss("Prices are not known yet.");
+  EXPECT_EQ(server.times(command::buyPowerUp), 0);
+}
+
 TEST_F(Picker, BooksAPurchaseThatIsAnsweredAfterItHasClosed) {
   openPicker();
   server.delay(command::buyPowerUp, 1);

@@ -180,7 +180,8 @@ void Delegate::fetchConfigFromServer() {
     takePackages(reply.result);
     takeRobotSwitch(*this, reply.result);
   };
-  static Alive asking;  // of the latest connection
+  if (starting) takePackages({});  // what is known may be another server's, or offline play's
+  static Alive asking;             // of the latest connection
   asking.renew();
   poll(asking, 0, command::configuration, {}, take, {.untilOk = true});
 }

@@ -56,6 +56,17 @@ TEST(Market, SellsOnceThePricesAreKnown) {
   EXPECT_FALSE(t.findText("Prices are not known yet."));
 }
 
+TEST(Market, ForgetsThePricesOfOfflinePlay) {
+  Play t;
+  ASSERT_GT(IAPManager::getGoldPacketPrice(0), 0);
+  FakeServer server;
+  server.mute(command::configuration);
+  t.logIn(server);
+  t.closeAll();
+  openMarket();
+  EXPECT_TRUE(t.sees("Prices are not known yet."));
+}
+
 TEST(Market, SurvivesARefusalAndALostAnswer) {
   Shopper t;
   openMarket();

@@ -84,6 +84,15 @@ TEST_F(StandInMatches, LetsAResidentTakeASearchWhoReallyPlays) {
   EXPECT_EQ(bob.times(say::matchFound), 0);
 }
 
+TEST_F(StandInMatches, AMatchWithoutAPrizeHasNoBonus) {
+  matches.bonusOneIn = 1;
+  searchAndKickOff();
+  EXPECT_GT(matches.latest()->plan.bonus, 1);
+  matches.leagues[3].prize = {};
+  searchAndKickOff();
+  EXPECT_EQ(matches.latest()->plan.bonus, 1);
+}
+
 TEST_F(StandInMatches, PlaysASeriesUnderOneIdAndPaysTheBetOnce) {
   int ends = 0;
   Match& match = matches.make({.players = {ada.player, bob.player},

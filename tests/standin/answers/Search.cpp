@@ -50,6 +50,11 @@ struct Search : Subject {
     }
   }
 
+  int bonusOf(const League& league) {
+    const bool possible = league.ranked && league.prize != Money{} && matches.bonusOneIn > 0;
+    return possible && world.roll(matches.bonusOneIn) == 0 ? 2 + world.roll(2) : 1;
+  }
+
   MatchPlan planOf(int left, int right, int id) {
     const League league = matches.league(id);
     return {.players = {left, right},
@@ -58,7 +63,7 @@ struct Search : Subject {
             .ranked = league.ranked,
             .entry = league.entry,
             .prize = league.prize,
-            .bonus = league.ranked && matches.bonusOneIn && world.roll(matches.bonusOneIn) == 0 ? 2 + world.roll(2) : 1,
+            .bonus = bonusOf(league),
             .goldPerGoal = league.ranked ? matches.goldPerGoal : 0,
             .ball = 1 + world.roll(4)};
   }

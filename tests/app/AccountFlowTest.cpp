@@ -143,7 +143,7 @@ TEST_F(AccountFlowThreads, NotesSilentlyOnlyAFacebookLinkThatWasThereBefore) {
     bool silent, before;
   } cases[] = {{true, false}, {false, true}, {true, true}};
   for (auto [silent, before] : cases) {
-    server.answer(6015, [before](const Json&) {
+    server.answer(6015, [before = before](const Json&) {
       return Body{{"status", "ok"}, {"result", Body{{"connectedBefore", before}, {"gold", 500}}}}.text();
     });
     user->facebookConnected = false;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 
 #include "answers/Payments.h"
 #include "teams/chat/Commands.h"
@@ -73,8 +72,8 @@ Answer Walls::join(const Call& call) {
 
 Answer Walls::fetch(int clubId) {
   std::vector<Body> entries;
-  for (const Post& post : walls_[clubId] | std::views::reverse)
-    entries.push_back({{"message", post.message}, {"time", std::to_string(int64_t(post.time))}});
+  for (const Post& post : walls_[clubId]) entries.push_back({{"message", post.message}, {"time", std::to_string(int64_t(post.time))}});
+  std::ranges::reverse(entries);
   return plain({{"status", "ok"}, {"currentTime", std::floor(world.now() * 1000)}, {"result", entries}});
 }
 

@@ -88,7 +88,7 @@ TEST_P(OnEitherLine, EveryPowerShowsOnTheFieldAndEndsAgain) {
     menu.reset();
     menu.useItem(0);
     ASSERT_TRUE(comes(shows, 3)) << name;
-    ASSERT_TRUE(comes([&] { return !shows(); })) << name;
+    ASSERT_TRUE(comes([&shows = shows] { return !shows(); })) << name;
   }
   EXPECT_EQ(timesPlayed(*this, "player/item-red.wav"), 1) << "the clock's own: all was good news";
   hosted().players[1].comaTime = 1;

@@ -225,7 +225,7 @@ TEST_F(RoomLists, TheSeasonsEndNamesTheChampionAndTheOwnPlace) {
   });
   for (auto [rank, place] : {std::pair{1, "1st"}, {112, "112th"}, {1023, "1.023rd"}}) {
     server.answer(command::playerRank,
-                  [rank](const Json&) { return sformat(R"({"status":"ok","result":{"players":"3400","rank":%i}})", rank); });
+                  [rank = rank](const Json&) { return sformat(R"({"status":"ok","result":{"players":"3400","rank":%i}})", rank); });
     server.world.season = user.season + 2;
     open("Menu");
     EXPECT_TRUE(sees(place) && sees("3.400") && sees("Zlatko")) << place;

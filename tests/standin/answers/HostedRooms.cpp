@@ -54,7 +54,7 @@ struct HostedRooms : Subject {
     demonstration = true;
     const std::vector<Player*> residents = world.residents();
     auto open = [&](size_t fromLast, const char* settings) {
-      configure(rooms.emplace_back(++lastId, residents[residents.size() - fromLast]), Json::parse(settings));
+      configure(rooms.emplace_back(Room{++lastId, residents[residents.size() - fromLast]}), Json::parse(settings));
     };
     open(1, R"({"name": "Best of three", "rules": {"timed": true, "time": 60, "matches": 2}})");
     open(2, R"({"name": "The password is 1234", "password": "1234", "rules": {"timed": true, "time": 90, "mode": "bomb"}})");
@@ -130,7 +130,7 @@ struct HostedRooms : Subject {
 
   Answer create(const Call& call) {
     vacate(call.player);
-    Room& room = rooms.emplace_back(++lastId, &call.player);
+    Room& room = rooms.emplace_back(Room{++lastId, &call.player});
     configure(room, call.body);
     if (demonstration) world.after(residentsWait, [this, id = room.id] { sendResident(id); });
     return told(room);

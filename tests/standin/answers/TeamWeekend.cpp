@@ -151,7 +151,7 @@ struct TeamWeekend : Subject {
   std::vector<Standing> standings() {
     std::vector<Standing> all;
     for (auto& [id, club] : teams.clubs) {
-      Standing& team = all.emplace_back(&club);
+      Standing& team = all.emplace_back(Standing{&club});
       for (const auto& [member, role] : club.roles) {
         team.wins += tallies[member].wins;
         team.losses += tallies[member].losses;

@@ -97,7 +97,7 @@ void MatchExit::closeConfirm() {
 }
 
 void MatchExit::leaveCup() {
-  exiting_ = true;
+  exiting_ = match_.context.leaving = true;  // the clock stands: a whistle now would still be booked
   match_.menus.closePausePopup();
   ZebCupManager::getInstance()->leftMatch();
   match_.start.stop();

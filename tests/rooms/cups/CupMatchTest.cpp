@@ -183,10 +183,14 @@ TEST_F(CupLevel, AWinCountsOnlyWithItsObjective) {
 TEST_F(CupLevel, LeavingItLeadsBackToItsLadder) {
   openLadder();
   ASSERT_NO_FATAL_FAILURE(enter());
+  t.scoreGoal();
+  t.idle(125);
   t.tap("settings");
+  t.match().computer.endMatch();
   t.tap("exit");
   EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Modes && isCupLadderOpen(); }));
   EXPECT_EQ(cups.getCupLevel(0), 1);
+  EXPECT_EQ(t.heard("end.wav"), 0) << "what was left would still be booked, and a custom match as a level";
 }
 
 }  // namespace

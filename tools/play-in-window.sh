@@ -96,7 +96,11 @@ step "Two programs log in at the stand-in server"
 start online --with-server --two
 find_window ada "$data" 0
 find_window bob "$data/second" $width
-reach 'ada bob' '"Sign In"' '"Log In"' '"Tap to play"' '"Stand-in"'
+for who in ada bob; do # one click each, though the other window had the last
+  until look $who && click $who '"Stand-in"'; do :; done
+  until look $who && shows '"Tap to play"'; do :; done
+done
+reach 'ada bob' '"Sign In"' '"Log In"' '"Tap to play"'
 type_account ada
 type_account bob
 reach 'ada bob' ' HomePage' '"Sign In"' '"OK"'

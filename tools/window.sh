@@ -55,7 +55,6 @@ open_display() {
   set +m
   read -r DISPLAY <"$scratch/display" || { cat "$out/display.log" >&2; exit 1; }
   export DISPLAY=:$DISPLAY SDL_AUDIODRIVER=dummy LP_NUM_THREADS=1
-  export SDL_MOUSE_FOCUS_CLICKTHROUGH=1 # else the first click after a change of windows is lost
   export BRISKO_SERVER=127.255.$(($$ / 250 % 250)).$(($$ % 250 + 1)) # where no test and no other stand-in listens
   unset WAYLAND_DISPLAY
   SECONDS=0

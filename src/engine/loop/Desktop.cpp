@@ -211,6 +211,7 @@ int Desktop::photograph() {
 }
 
 int Desktop::refuse() {
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // they leave a message box standing
   const std::string why = app_.alreadyRunning();
   std::fprintf(stderr, "%s\nAnother one needs a folder of its own: --data FOLDER\n", why.c_str());
   if (launchOption("shot").empty() && openDisplay())

@@ -28,7 +28,7 @@ struct MatchRequestsThreads : testing::Test {
     server.push(5804, Body{{"status", "ok"}, {"iid", "m1"}, {"server", place}, {"info", Body::literal("{" + info + "}")}}.text());
   }
   FakeServer server;
-  Play game{&server};
+  Play game{&server, {.pictures = false}};  // the driver's own threads are not under test
   Delegate* d = delegate();
 };
 

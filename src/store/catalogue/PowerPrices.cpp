@@ -15,3 +15,8 @@ void setPowerPrices(const Json& prices) {
   std::ranges::stable_sort(purchasableStoreGameItems(), {},
                            [](const FGameItemInfo& pack) { return std::pair(pack.diamondPrice, pack.goldPrice); });
 }
+
+void forgetPowerPrices() {
+  for (auto* items : {&purchasableStoreGameItems(), &gameItems()})
+    for (FGameItemInfo& item : *items) item.goldPrice = item.diamondPrice = 0;
+}

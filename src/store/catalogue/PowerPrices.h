@@ -4,3 +4,4 @@
 class Json;
 
 void setPowerPrices(const Json& prices);  // by key; the store's packs are then ordered by price
+void forgetPowerPrices();

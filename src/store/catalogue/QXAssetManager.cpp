@@ -169,6 +169,7 @@ void QXAssetManager::countryChanged() {
 void QXAssetManager::forget() {
   PurchaseManager::getInstance()->forget();
   StoreDiscountManager::getInstance()->discountedItems.clear();
+  forgetPowerPrices();
   storeItems.clear();
   newItems.clear();
 }

@@ -1,4 +1,6 @@
 #include "Monkey.h"
+#include "core/Commands.h"
+#include "game/items/Api.h"
 #include "store/Shopper.h"
 #include "store/money/Api.h"
 #include "store/money/Commands.h"
@@ -60,11 +62,12 @@ TEST(Market, ForgetsThePricesOfOfflinePlay) {
   Play t;
   ASSERT_GT(IAPManager::getGoldPacketPrice(0), 0);
   FakeServer server;
-  server.mute(command::configuration);
+  for (int prices : {command::configuration, command::catalogue}) server.mute(prices);
   t.logIn(server);
   t.closeAll();
   openMarket();
   EXPECT_TRUE(t.sees("Prices are not known yet."));
+  EXPECT_EQ(purchasableStoreGameItems().front().price(), 0) << "a tap would buy it";
 }
 
 TEST(Market, SurvivesARefusalAndALostAnswer) {

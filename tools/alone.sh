@@ -1,8 +1,10 @@
 #!/usr/bin/env bash
 # A folder is compiled as one unit, which hides a missing include. This reads each source by itself, and each header that has none:
 # all, those below the named paths, or with --changed what differs from main and has been touched since this last found no fault.
-# With CXX=clang++ it tells what editors will object to.
+# It asks clang, as editors do, which refuses some of what the build takes.
 cd "$(dirname "$(readlink -f "$0")")/.." || exit 1
+. tools/setup.sh
+need $packages clang
 [ $# -gt 0 ] || set -- src tests
 begin=$EPOCHSECONDS
 if [ "$1" = --changed ]; then
@@ -14,6 +16,6 @@ if [ "$1" = --changed ]; then
 else
   find "$@"
 fi | grep -E '\.(cpp|h)$' | sort | awk -F. '!read[$1]++' |
-  xargs -r -P "${JOBS:-$(nproc)}" -n 4 "${CXX:-g++}" -std=c++20 -fsyntax-only -fmax-errors=3 -w -x c++ -Isrc -Itests \
+  xargs -r -P "${JOBS:-$(nproc)}" -n 4 clang++ -std=c++20 -fsyntax-only -ferror-limit=3 -w -x c++ -Isrc -Itests \
     $(pkg-config --cflags sdl2 freetype2 harfbuzz fribidi) || exit 1
 [ "$1" != --changed ] || { mkdir -p build && touch -d "@$begin" build/alone; }

@@ -6,8 +6,8 @@
 
 TEST(AloneScript, ReadsOnceWhatDiffersFromMain) {
   const std::string folder = std::filesystem::temp_directory_path() / ("alone-" + std::to_string(getpid()));
-  const std::string script = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../../tools/alone.sh";
-  const Answer answer = run("mkdir " + folder + " && cd " + folder + " && mkdir tools src tests && cp " + script + R"( tools && {
+  const std::string tools = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../../tools/";
+  const Answer answer = run("mkdir " + folder + " && cd " + folder + " && mkdir tools src tests && cp " + tools + "*.sh tools" + R"( && {
     keep() { git add . && git -c user.name=a -c user.email=a commit -qm "$1"; }
     found() { tools/alone.sh --changed 2>&1 | grep -oE '^[^:]+:1:.*error' | sort -u; echo; }
     git init -qb main
@@ -23,6 +23,6 @@ TEST(AloneScript, ReadsOnceWhatDiffersFromMain) {
     echo 'std::string;' >src/Kept.cpp
     touch -d yesterday src/Kept.cpp
     found; })");
-  EXPECT_EQ(answer.said, "src/Kept.cpp:1:6: error\ntests/Open.h:1:13: error\n\n\n\n");
+  EXPECT_EQ(answer.said, "src/Kept.cpp:1:1: error\ntests/Open.h:1:8: error\n\n\n\n");
   std::filesystem::remove_all(folder);
 }

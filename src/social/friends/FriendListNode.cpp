@@ -31,7 +31,7 @@ void FriendListNode::initFriendNodes(const std::vector<Friend>& friends, FriendH
 void FriendListNode::addRequests(const std::vector<Friend>& waiting) {
   for (const Friend& who : waiting) {
     const auto isListed = [&](const auto& entry) { return entry->who.id == who.id && entry->outcome == FriendEntry::Outcome::open; };
-    if (std::ranges::none_of(entries_, isListed)) entries_.push_back(std::make_shared<FriendEntry>(who));
+    if (std::ranges::none_of(entries_, isListed)) entries_.push_back(std::make_shared<FriendEntry>(FriendEntry{who}));
   }
   const float scrolled = content->pos().y;
   open({.rows = placeFriends(entries_.size(), FriendHeading::requests)});

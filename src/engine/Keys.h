@@ -7,6 +7,7 @@ namespace engine {
 namespace keycode {
 inline constexpr int back = 6;
 inline constexpr int backspace = 7;
+inline constexpr int tab = 8;
 inline constexpr int home = 21;
 inline constexpr int del = 23;
 inline constexpr int end = 24;

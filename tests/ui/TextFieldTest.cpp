@@ -7,7 +7,7 @@
 
 namespace {
 
-enum Key { Backspace = 7, Home = 21, Delete = 23, End = 24, Left = 26, Right = 27 };
+enum Key { Backspace = 7, Tab = 8, Home = 21, Delete = 23, End = 24, Left = 26, Right = 27 };
 
 struct TextFields : Stage {
   MyTextField* box(float x = 0) {
@@ -116,6 +116,19 @@ TEST_F(TextFields, OpenTheKeyboardByATapAndCloseItByTheNext) {
   EXPECT_TRUE(left->input->isAttached());
   left->remove();
   EXPECT_FALSE(delegate()->keyboardOpen);
+}
+
+TEST_F(TextFields, GoOnToTheNextByTheTabKey) {
+  auto *name = box(), *password = box(.5_h);
+  t.tap(name);
+  type("ada");
+  press(Tab);
+  type("secret");
+  EXPECT_EQ(name->input->getString(), "ada");
+  EXPECT_EQ(password->input->getString(), "secret");
+  press(Tab);
+  EXPECT_TRUE(name->input->isAttached());
+  EXPECT_TRUE(delegate()->keyboardOpen);
 }
 
 TEST_F(TextFields, AButtonAnswersTheTapThatClosesTheKeyboard) {

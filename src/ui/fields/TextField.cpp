@@ -1,5 +1,7 @@
 #include "TextField.h"
 
+#include <algorithm>
+
 #include "core/AudioManager.h"
 
 using namespace engine;
@@ -20,6 +22,7 @@ TextField::TextField(bool swallowsTouches) {
 void TextField::makeInput(Node* in, float fontSize) {
   input = in->add<TextInput>(fontSize);
   input->onInsert = [this](const std::string& typed) { return refuses(input->getString(), typed) ? "" : cleaned(typed); };
+  input->onTab = [this] { goToNext(); };
   input->onChanged = [this] { updateCursor(); };
   input->onAttached = [this] {
     keyboardShown();
@@ -27,6 +30,14 @@ void TextField::makeInput(Node* in, float fontSize) {
     updateCursor();
   };
   input->onDetached = [this] { keyboardGone(); };
+}
+
+void TextField::goToNext() {
+  std::vector<TextField*> fields;  // of the same form
+  for (Node* node : parent()->children())
+    if (auto* field = dynamic_cast<TextField*>(node)) fields.push_back(field);
+  const auto next = std::ranges::find(fields, this) + 1;
+  (next == fields.end() ? fields.front() : *next)->input->attachWithIME();
 }
 
 void TextField::makeCursor(float fontSize, Vec2 scale, Color color) {

@@ -25,5 +25,7 @@ class TextField : public Node, public InputFilter {
   virtual void keyboardGone() = 0;
 
  private:
+  void goToNext();
+
   bool touchEnabled_ = true;
 };

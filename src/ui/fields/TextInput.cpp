@@ -100,6 +100,8 @@ void TextInput::control(int key) {
     case engine::keycode::del:
       if (cursor_ < length()) erase(cursor_);
       break;
+    case engine::keycode::tab:
+      return engine::fire(onTab);
     default:
       return;
   }

@@ -26,7 +26,8 @@ class TextInput : public Label, private engine::TextClient {
   // The field's say in it.
   std::function<std::string(const std::string& typed)> onInsert{};  // what of it goes in
   Fn onReturn{};                                                    // instead of putting the keyboard away
-  Fn onChanged{};                                                   // text or cursor
+  Fn onTab{};
+  Fn onChanged{};  // text or cursor
   Fn onAttached{};
   Fn onDetached{};
 

@@ -117,7 +117,7 @@ struct DamagedStore : Store {
 };
 
 TEST_F(DamagedStore, LosesNothingByABadPage) {
-  for (size_t bad = 1; bad < sound.size() / page; ++bad) {  // the one before these says what the file is
+  for (size_t bad = 0; bad < sound.size() / page; ++bad) {
     SCOPED_TRACE(bad);
     damage(bad, 1);
     EXPECT_EQ(left(), rows);

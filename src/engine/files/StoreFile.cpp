@@ -2,8 +2,10 @@
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 #include <memory>
 #include <string_view>
 #include <utility>
@@ -11,6 +13,9 @@
 namespace engine {
 
 namespace {
+
+constexpr const char* createTable = "CREATE TABLE IF NOT EXISTS store (key BLOB PRIMARY KEY, value)";
+constexpr const char* createCopy = "CREATE INDEX IF NOT EXISTS copy ON store (key, value)";  // for `read`, should the table be damaged
 
 struct Finalize {
   void operator()(sqlite3_stmt* s) const { sqlite3_finalize(s); }
@@ -58,7 +63,8 @@ bool StoreFile::read(StoredValues& into) {
   // Past a bad page there is the index, which has all rows once more; past several there are the other ends of both.
   for (const char* way : {"INDEXED BY copy ORDER BY key", "INDEXED BY copy ORDER BY key DESC", "NOT INDEXED ORDER BY rowid DESC"})
     if (readRows(way, into) == SQLITE_DONE) break;
-  return rebuild(into);
+  if (into.empty() && renewFirstPage()) readRows("NOT INDEXED", into);
+  return damaged() && rebuild(into);  // not if there is just no room to read the rest
 }
 
 bool StoreFile::write(const std::set<std::string>& changed, const StoredValues& all) {
@@ -105,6 +111,19 @@ bool StoreFile::rebuild(const StoredValues& all) {
   return !failed && open();
 }
 
+// That page says what the file is and where the table begins, the same in every store: a new one lends its own.
+bool StoreFile::renewFirstPage() {
+  close();
+  StoreFile other(":memory:");
+  if (!other.open() || !other.execute(createTable)) return false;
+  const std::unique_ptr<unsigned char, decltype(&sqlite3_free)> page(sqlite3_serialize(other.db_, "main", nullptr, 0), sqlite3_free);
+  if (!page) return false;
+  constexpr int size = 4096, pageCount = 28;
+  std::fill_n(page.get() + pageCount, 4, 0);  // as many as there are
+  std::fstream(path_, std::ios::in | std::ios::out | std::ios::binary).write(reinterpret_cast<const char*>(page.get()), size);
+  return open();
+}
+
 int StoreFile::readRows(const std::string& way, StoredValues& into) {
   const auto rows = prepare(db_, ("SELECT key, value FROM store " + way).c_str());
   int code = rows ? SQLITE_ROW : sqlite3_errcode(db_);
@@ -114,8 +133,7 @@ int StoreFile::readRows(const std::string& way, StoredValues& into) {
 
 bool StoreFile::writeRows(const std::set<std::string>& keys, const StoredValues& all) {
   if (!execute("BEGIN IMMEDIATE")) return false;
-  bool done = execute("CREATE TABLE IF NOT EXISTS store (key BLOB PRIMARY KEY, value)") &&
-              execute("CREATE INDEX IF NOT EXISTS copy ON store (key, value)");  // for `read`, should the table be damaged
+  bool done = execute(createTable) && execute(createCopy);
   const auto put = prepare(db_, "REPLACE INTO store VALUES (?, ?)"), erase = prepare(db_, "DELETE FROM store WHERE key = ?");
   done = done && put && erase;
   for (auto key = keys.begin(); done && key != keys.end(); ++key) {

@@ -30,6 +30,7 @@ class StoreFile {
   bool open();
   void close();
   bool rebuild(const StoredValues& all);
+  bool renewFirstPage();
   int readRows(const std::string& way, StoredValues& into);
   bool writeRows(const std::set<std::string>& keys, const StoredValues& all);
   bool execute(const char* sql);

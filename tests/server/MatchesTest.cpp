@@ -121,6 +121,18 @@ TEST_F(StandInMatches, CallsASeriesOffWhereOneDoesNotComeToTheNextGame) {
   EXPECT_EQ(gold("ada"), 5000);
 }
 
+TEST_F(StandInMatches, WhoGoesBetweenTheGamesLosesHisBetOnlyIfHeIsBehind) {
+  for (Person* leaver : {&ada, &bob}) {
+    for (const char* player : {"ada", "bob"}) server.player(player).startWith({.gold = 5000});
+    Match& match = matches.make({.players = {ada.player, bob.player}, .entry = {.gold = 100}, .prize = {.gold = 200}, .winsNeeded = 2});
+    playOut(kickOff(match.iid), 1, 0);
+    leaver->ask(say::leaveMatch);
+    const int won = leaver == &bob ? 100 : 0;
+    EXPECT_EQ(gold("ada"), 5000 + won);
+    EXPECT_EQ(gold("bob"), 5000 - won);
+  }
+}
+
 TEST_F(StandInMatches, GivesBackWhatEachHasPaidWhenTheServerEnds) {
   const std::string iid = matches.make({.players = {ada.player, bob.player}, .entry = {.gold = 100}}).iid;
   server.player("bob").startWith({.gold = 30});  // the rest is spent since he agreed

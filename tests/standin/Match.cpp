@@ -327,7 +327,7 @@ void Match::step() {
   if (now > since_ + patience()) return callOff();
   for (int seat : {0, 1}) {
     if (present(seat) || !seats_[seat].joined) seats_[seat].lastSeen = now;
-    if (now > seats_[seat].lastSeen + longestAbsence) return callOff();
+    if (now > seats_[seat].lastSeen + longestAbsence) return callOff(seat);
   }
 }
 
@@ -345,7 +345,7 @@ void Match::leave(const Peer& peer) {
 // Whoever goes loses by three goals at least. The other gains no points from one who was winning; a bet is his.
 void Match::gone(int seat, const std::string& reason) {
   if (stage_ == Stage::Over) return;
-  if (stage_ != Stage::Playing) return callOff();
+  if (stage_ != Stage::Playing) return callOff(seat);
   std::array scores{score(0), score(1)};
   const bool wasWinning = leaderOf(scores) == seat;
   if (scores[1 - seat] - scores[seat] < 3) {
@@ -365,14 +365,17 @@ void Match::watchRematch() {
   }
 }
 
-void Match::wentHome() {
-  if (stage_ == Stage::Gathering && games_ > 0) callOff();
+void Match::wentHome(const Player& player) {
+  if (stage_ == Stage::Gathering && games_ > 0) callOff(player.id == plan.players[1]);
 }
 
-void Match::callOff() {
+void Match::callOff(std::optional<int> gone) {
   enter(Stage::Over);
   tellAll(say::opponentLeft, raw());
-  for (int seat : {0, 1}) player(seat).give(entries_[seat]);
+  if (gone && leaderOf(wins_) == 1 - *gone)
+    player(1 - *gone).give(plan.prize);
+  else
+    for (int seat : {0, 1}) player(seat).give(entries_[seat]);
   engine::fire(plan.ended, MatchResult{.plan = plan, .wins = wins_, .played = false});
 }
 

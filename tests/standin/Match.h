@@ -77,8 +77,8 @@ class Match {
   void emote(const Peer& peer, std::string_view byte);
   void chat(const Peer& peer, const Json& said);
   void leave(const Peer& peer);
-  void wentHome();  // one of the two: nobody waits for him to go on with the series
-  void callOff();   // what was paid goes back
+  void wentHome(const Player& player);         // nobody waits for him to go on with the series
+  void callOff(std::optional<int> gone = {});  // what was paid goes back, unless that seat was behind in a series
 
   bool present(int seat) const;
   void tell(int seat, int command, const Answer& message);

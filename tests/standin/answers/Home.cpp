@@ -16,7 +16,7 @@ Home::Home(World& world) : Subject(world) {
   beforeLogin(newVersion);
   on(newVersion, [](const Call&) { return ok(); });
   on(playersOnline, [this](const Call& call) {  // which no other page asks
-    if (Match* left = this->world.subject<Matches>().of(call.player)) left->wentHome();
+    if (Match* left = this->world.subject<Matches>().of(call.player)) left->wentHome(call.player);
     return raw(ByteWriter().i32(online()).take());
   });
   on(newsLine, [this](const Call& call) { return plain({{"news", newsFor(call)}}); });

@@ -1,7 +1,7 @@
 #include <memory>
 #include <optional>
 
-#include "core/AssetPreloadManager.h"
+#include "AssetPreloadManager.h"
 #include "core/Busy.h"
 #include "core/Delegate.h"
 #include "core/Json.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Play.h"
-#include "core/AssetPreloadManager.h"
+#include "app/AssetPreloadManager.h"
 #include "core/Delegate.h"
 #include "ui/popups/PopupManager.h"
 

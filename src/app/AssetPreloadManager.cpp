@@ -1,6 +1,6 @@
 #include "AssetPreloadManager.h"
 
-#include "Words.h"
+#include "core/Words.h"
 #include "engine/Audio.h"
 
 struct AssetPreloadManager::List {

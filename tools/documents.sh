@@ -11,6 +11,14 @@ names=$(grep -oE '\b[a-zA-Z]*[a-z][A-Z]\w*' <<<"$words" | sort -u)
 known=$( (find src tests tools bench -printf '%f\n'; grep -rhowF --include='*.'{h,cpp,sh} "$names" src tests tools bench) | grep -oE '\w+' | sort -u)
 missing+=$'\n'$(comm -23 <(echo "$names") <(echo "$known"))
 
+# What the newcomer names for himself is left out, and the picture that he looks at.
+untried=$(sed -n '/^## A first popup/,/^## /{/^```cpp/,/^```$/p}' ARCHITECTURE.md | grep -vE '^($|```|//|#include|on\(|struct |TEST_F)|png\(' |
+  grep -vxFf tests/core/FirstPopupTest.cpp)
+if [ -n "$untried" ]; then
+  printf '%s\n' "$untried" "ARCHITECTURE.md shows this in its first popup, and tests/core/FirstPopupTest.cpp doesn't try it." >&2
+  exit 1
+fi
+
 missing=$(grep . <<<"$missing") || exit 0
 grep -noF "$missing" "${documents[@]}" >&2
 echo "There is no such path or name any more: say what has taken its place." >&2

@@ -21,6 +21,13 @@ void putAccountAside() {
   accountPutAside.emit();
 }
 
+void exchangeAccount(const std::string& serverLeft, const std::string& server) {
+  StoreTogether together;
+  exchangeStoredOfAccount(serverLeft, server);
+  UserSettings::getInstance()->readAccount();
+  putAccountAside();
+}
+
 void enterTitle() {
   account.renew();
   splashEntered.emit();

@@ -1,8 +1,18 @@
 #include "Stored.h"
 
 namespace {
+
 constexpr std::string_view note = "of the account: ";  // stands before the key
+
+std::string aside(const std::string& server) { return "account at " + server + ": "; }  // so does this
+
+void move(const std::string& from, const std::string& to) {
+  if (!engine::store().has(from)) return;
+  engine::store().set<std::string>(to, engine::store().get<std::string>(from, ""));  // a text reads as any type
+  engine::store().erase(from);
 }
+
+}  // namespace
 
 void noteAsAccounts(const std::string& key) { engine::store().set(std::string(note) + key, true); }
 
@@ -11,5 +21,19 @@ void eraseStoredOfAccount() {
   for (const std::string& noted : engine::store().keys(note)) {
     engine::store().erase(noted.substr(note.size()));
     engine::store().erase(noted);
+  }
+}
+
+void exchangeStoredOfAccount(const std::string& serverLeft, const std::string& server) {
+  StoreTogether together;
+  for (const std::string& noted : engine::store().keys(note)) {
+    const std::string key = noted.substr(note.size());
+    move(key, aside(serverLeft) + key);
+    engine::store().erase(noted);
+  }
+  for (const std::string& kept : engine::store().keys(aside(server))) {
+    const std::string key = kept.substr(aside(server).size());
+    move(kept, key);
+    noteAsAccounts(key);
   }
 }

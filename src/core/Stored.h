@@ -32,6 +32,8 @@ enum class Of { Device, Account };
 
 void noteAsAccounts(const std::string& key);
 void eraseStoredOfAccount();  // all that was noted
+// Puts it aside for that server, and takes back what was put aside for the other.
+void exchangeStoredOfAccount(const std::string& serverLeft, const std::string& server);
 
 // A setting that rests in the key-value store: bool, int, double or text. Assignment writes and flushes.
 template <class T>

@@ -25,6 +25,8 @@ ServerSettings& serverSettings() {
 Stored<std::string> storedServerHost() { return Stored<std::string>("serverHost", serverSettings().address); }
 Stored<int> storedServerPort() { return Stored<int>("serverPort", defaultServerPort); }
 
+std::string chosenServer() { return serverAddress(storedServerHost(), storedServerPort()); }
+
 std::string serverAddress(const std::string& host, int port) {
   const bool web = host.starts_with("ws://") || host.starts_with("wss://");
   return web ? host : host + ":" + std::to_string(port);

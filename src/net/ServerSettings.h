@@ -18,6 +18,7 @@ ServerSettings& serverSettings();  // main thread
 // The game server that was chosen last.
 Stored<std::string> storedServerHost();
 Stored<int> storedServerPort();
+std::string chosenServer();                                    // its address
 std::string serverAddress(const std::string& host, int port);  // "host:port"; a web address carries its own port
 
 // How an encrypted request has ended. Until one was answered, silence names the key on stderr: no server says that it is wrong.

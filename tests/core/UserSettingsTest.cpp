@@ -141,7 +141,7 @@ TEST(OldSettings, TellTheNameOfALoginAndWhoseTheyAre) {
   engine::TestApp t(app, {.pictures = false});
   auto* user = UserSettings::getInstance();
   user->setLoggedIn(true, "ada", "Open Sesame");
-  const std::string place = "login/" + serverAddress(storedServerHost(), storedServerPort()) + "/";
+  const std::string place = "login/" + chosenServer() + "/";
   std::string kept = platform::secretGet(place + "password");
   kept.erase(kept.find(std::string("ada\0", 4)), 4);
   platform::secretPut(place + "password", kept);

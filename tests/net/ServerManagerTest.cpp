@@ -27,10 +27,11 @@ class ServerManagerThreads : public testing::Test {
 }  // namespace
 
 TEST_F(ServerManagerThreads, ConnectsToTheChosenServerAndSaysSoAgain) {
-  int connects = 0, accounts = 0;
+  int connects = 0, putAside = 0;
   lobby.listenConnection(SocketTCP::Connected, [&] { ++connects; });
   engine::Alive alive;
-  accountEnded.connect(alive, [&] { ++accounts; });
+  accountPutAside.connect(alive, [&] { ++putAside; });
+  accountEnded.connect(alive, [] { ADD_FAILURE() << "he may come back"; });
   manager->chooseServer(server.address(), FakeServer::port);  // it is the first one anyway
   manager->getNewServer();
   ASSERT_TRUE(app.waitFor([&] { return connects == 1; }));
@@ -38,10 +39,10 @@ TEST_F(ServerManagerThreads, ConnectsToTheChosenServerAndSaysSoAgain) {
   manager->getNewServer();
   ASSERT_TRUE(app.waitFor([&] { return connects == 2; }));
   EXPECT_EQ(server.connects, 1);
-  EXPECT_EQ(accounts, 0);
+  EXPECT_EQ(putAside, 0);
   manager->chooseServer(server.address(), 9);
   EXPECT_FALSE(lobby.connected());
-  EXPECT_EQ(accounts, 1);
+  EXPECT_EQ(putAside, 1);
 }
 
 TEST_F(ServerManagerThreads, MakesAConnectionForWhoeverNeedsOne) {

@@ -11,7 +11,6 @@
 
 namespace {
 
-std::string chosenServer() { return serverAddress(storedServerHost(), storedServerPort()); }
 std::string firstServer() { return serverAddress(serverSettings().address, defaultServerPort); }
 std::string loginKey(const std::string& server, const char* name) { return "login/" + server + "/" + name; }
 std::string loginKey(const char* name) { return loginKey(chosenServer(), name); }

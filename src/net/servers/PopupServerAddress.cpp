@@ -38,6 +38,6 @@ void PopupServerAddress::build() {
                      .maxLength = 63},
                     submit);
   field_->asciiFilter = false;
-  field_->input->setString(serverAddress(storedServerHost(), storedServerPort()));
+  field_->input->setString(chosenServer());
   field_->updateCursor();
 }

@@ -27,12 +27,12 @@ void ServerManager::chooseServer(const std::string& host, int port) {
   serverChosen = true;
   {
     StoreTogether together;
-    if (storedServerHost().get() != host || storedServerPort() != port) {
-      lobby().killSocket();
-      endAccount();
-    }
+    const std::string before = chosenServer();
+    const bool another = storedServerHost().get() != host || storedServerPort() != port;
+    if (another) lobby().killSocket();
     storedServerHost() = host;
     storedServerPort() = port;
+    if (another) exchangeAccount(before, chosenServer());
   }
   UserSettings::getInstance()->loadLogin();
 }

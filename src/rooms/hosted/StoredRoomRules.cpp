@@ -1,10 +1,12 @@
 #include "RoomRules.h"
 #include "core/Stored.h"
+#include "net/ServerSettings.h"
 #include "platform/SecureStore.h"
 
 namespace {
 
-constexpr const char* roomPasswordKey = "playerRoomPassword";
+constexpr const char* oldRoomPasswordKey = "playerRoomPassword";  // from when there was one for all servers
+std::string roomPasswordKey() { return "playerRoomPassword/" + chosenServer(); }
 
 Stored<std::string> roomSettingsText() { return Stored<std::string>(Of::Account, "playerRoomSettings"); }
 Stored<std::string> botSettingsText() { return Stored<std::string>("botMatchSettings"); }
@@ -14,7 +16,7 @@ Stored<std::string> botSettingsText() { return Stored<std::string>("botMatchSett
 RoomRules storedRoomSettings() {
   RoomRules settings(Json::parse(roomSettingsText().get()), false);
   if (settings.roomPassword.empty())
-    settings.roomPassword = platform::secretGet(roomPasswordKey);
+    settings.roomPassword = platform::secretGet(roomPasswordKey());
   else
     storeRoomSettings(settings, true);  // an older version kept it in the clear
   return settings;
@@ -25,9 +27,9 @@ RoomRules storedBotSettings() { return RoomRules(Json::parse(botSettingsText().g
 // An edit begins with an empty password, since the server never tells it: that is no wish to forget it.
 void storeRoomSettings(const RoomRules& settings, bool ofNewRoom) {
   if (!settings.roomPassword.empty())
-    platform::secretPut(roomPasswordKey, settings.roomPassword);
+    platform::secretPut(roomPasswordKey(), settings.roomPassword);
   else if (ofNewRoom)
-    platform::secretErase(roomPasswordKey);
+    eraseRoomPassword();
   RoomRules open = settings;
   open.roomPassword.clear();
   roomSettingsText() = open.settingsJson().text();
@@ -35,4 +37,7 @@ void storeRoomSettings(const RoomRules& settings, bool ofNewRoom) {
 
 void storeBotSettings(const RoomRules& settings) { botSettingsText() = settings.settingsJson().text(); }
 
-void eraseRoomPassword() { platform::secretErase(roomPasswordKey); }
+void eraseRoomPassword() {
+  platform::secretErase(roomPasswordKey());
+  platform::secretErase(oldRoomPasswordKey);
+}

@@ -66,9 +66,7 @@ Payer takeOrder(const std::string& product, const Payer& otherwise) {
 
 }  // namespace
 
-Payer receipts::presentPayer() {
-  return {serverAddress(storedServerHost(), storedServerPort()), delegate()->offline ? "" : UserSettings::getInstance()->getUserID()};
-}
+Payer receipts::presentPayer() { return {chosenServer(), delegate()->offline ? "" : UserSettings::getInstance()->getUserID()}; }
 
 void receipts::noteOrder(const std::string& product) {
   std::vector<Receipt> orders = read(storedOrders());

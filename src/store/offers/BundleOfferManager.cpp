@@ -1,6 +1,5 @@
 #include "BundleOfferManager.h"
 
-#include <algorithm>
 #include <functional>
 
 #include "BundleTable.h"
@@ -19,8 +18,6 @@
 namespace {
 
 constexpr double postponement = 800;  // seconds
-
-std::optional<BundleDetail> cachedDetail;
 
 std::string largestBundle() { return IAPManager::getBundlePacketId(4); }
 
@@ -48,7 +45,6 @@ void BundleOfferManager::isNewUser() {
 void BundleOfferManager::endOffer(void (BundleSchedule::*ending)()) {
   StoreTogether together;
   changeBundles(std::mem_fn(ending));
-  cachedDetail.reset();
   dropDrawnBundleItems();
   removeCorner(minimizedOfferButton);
 }
@@ -125,13 +121,12 @@ bool BundleOfferManager::showOffer() {
 
 bool BundleOfferManager::showBundleOfferPopup(bool fromCorner) {
   const BundleSchedule bundles = BundleSchedule::stored();
-  if (!cachedDetail || std::ranges::any_of(cachedDetail->items, &BundleItem::drawnButOwned))
-    cachedDetail = getBundleItem(bundles.level, bundles.orderNumber);
-  if (!cachedDetail) {
+  const std::optional<BundleDetail> detail = getBundleItem(bundles.level, bundles.orderNumber);
+  if (!detail) {
     endOffer(&BundleSchedule::cancel);
     return false;
   }
-  const BundleOffer offer{.detail = *cachedDetail,
+  const BundleOffer offer{.detail = *detail,
                           .end = engine::Deadline::in(bundles.secondsLeft(engine::wholeEpochSeconds())),
                           .starterPack = bundles.level == SpendingLevel::newcomer,
                           .playOpenSound = !fromCorner};

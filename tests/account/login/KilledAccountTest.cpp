@@ -10,6 +10,7 @@
 #include "core/Commands.h"
 #include "core/GameManager.h"
 #include "core/RobotMatches.h"
+#include "net/servers/ServerManager.h"
 
 namespace {
 
@@ -62,6 +63,12 @@ void become(const std::string& name, const Fn& then) {
   moments.end();
 }
 
+void choose(const std::string& server) {
+  moments.watching = true;
+  ServerManager::getInstance()->chooseServer(server, FakeServer::port);
+  moments.end();
+}
+
 void endWatch(const Reply& reply) {
   EXPECT_TRUE(reply.ok) << reply.error;
   moments.end();
@@ -79,6 +86,14 @@ const Change changes[] = {
        moments.end();
      },
      ""},
+    {"OtherServer", [] { choose("other.example"); }, ""},
+    {"BackAgain",
+     [] {
+       const std::string home = storedServerHost();
+       ServerManager::getInstance()->chooseServer("other.example", FakeServer::port);
+       choose(home);
+     },
+     "ada", true},
 };
 
 struct KilledAccount : testing::TestWithParam<Change> {

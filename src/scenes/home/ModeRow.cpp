@@ -49,21 +49,46 @@ CardFace faceOf(Mode mode) {
   return {"specialBundle", "specialBundle/mainButton.png"};
 }
 
-void addTeamEmblem(Node* in, Color tint) {
-  const TeamManager& teams = *TeamManager::getInstance();
-  const auto addPart = [&](const std::string& file) { in->add<Sprite>({.at = {0, .04_h}, .height = .12_h}, file)->tint(tint); };
-  if (!delegate()->featureOn("team") || !teams.hasTeam()) {
-    addPart("page/modes/teamDefault.png");
-  } else if (teams.teamMatchesRun()) {
-    Node* derby = in->add<Node>({.at = {0, .0375_h}, .name = "teamMatches"});
-    derby->add<Sprite>({.height = .15_h}, "page/modes/teamMatchesIcon.png")->tint(tint);
-    fx::throb(derby, 1, 1.05f, .5f);
-  } else {
-    addPart(teams.getFlagPath());
-    addPart("page/modes/teamOverlay.png");
+// The screens that lie over the page may have changed the team, and the weekend begins at any moment.
+class TeamEmblem : public Node {
+ public:
+  explicit TeamEmblem(Color tint) : tint_(tint) {
+    updates(true);
+    show(pictureNow());
   }
-  in->add<Sprite>({.height = cardHeight()}, cardCell(210, 0))->tint(tint);
-}
+
+ protected:
+  void update(float) override {
+    if (auto picture = pictureNow(); picture != shown_) show(std::move(picture));
+  }
+
+ private:
+  static constexpr const char* none = "page/modes/teamDefault.png";
+  static constexpr const char* matches = "page/modes/teamMatchesIcon.png";
+
+  static std::string pictureNow() {
+    const TeamManager& teams = *TeamManager::getInstance();
+    if (!delegate()->featureOn("team") || !teams.hasTeam()) return none;
+    return teams.teamMatchesRun() ? matches : teams.getFlagPath();
+  }
+  void show(std::string picture) {
+    shown_ = std::move(picture);
+    removeChildren();
+    const auto addPart = [this](const std::string& file) { add<Sprite>({.at = {0, .04_h}, .height = .12_h}, file)->tint(tint_); };
+    if (shown_ == matches) {
+      Node* derby = add<Node>({.at = {0, .0375_h}, .name = "teamMatches"});
+      derby->add<Sprite>({.height = .15_h}, matches)->tint(tint_);
+      fx::throb(derby, 1, 1.05f, .5f);
+    } else {
+      addPart(shown_);
+      if (shown_ != none) addPart("page/modes/teamOverlay.png");
+    }
+    add<Sprite>({.height = cardHeight()}, cardCell(210, 0))->tint(tint_);
+  }
+
+  Color tint_;
+  std::string shown_;
+};
 
 void addSweepingLight(Sprite* picture) {
   picture->shader(ShaderManager::getOrCreateGlProgram("lightshader", "season"));
@@ -118,7 +143,7 @@ ButtonImage* ModeRow::addCard(ModeEntry entry) {
   card->image->tint(tint);
   if (entry.state == ModeEntry::switchedOff) card->disable();
 
-  if (entry.mode == Mode::team) addTeamEmblem(card->holder, tint);
+  if (entry.mode == Mode::team) card->holder->add<TeamEmblem>(tint);
   if (entry.mode == Mode::play && online) addSweepingLight(card->image);
   if (entry.mode == Mode::specialBundle) {
     bundle_ = card;

@@ -164,7 +164,7 @@ TEST(HomeLater, TheTeamsCardTellsOfTheWeekend) {
   bool known = false;
   TeamManager::getInstance()->fetchTeamData(true, [&] { known = true; });
   ASSERT_TRUE(t.comes([&] { return known; }));
-  t.open("Modes");
+  t.step();
   EXPECT_FALSE(t.find("teamMatches"));
 }
 

@@ -1,6 +1,7 @@
 // Keeps this device's copy of the player in step with the server.
 #include <algorithm>
 
+#include "account/login/Api.h"
 #include "core/Ask.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"
@@ -17,6 +18,7 @@ void GameManager::fetchProfileData(Alive::Token owner, Fn completion) {
   poll(account, 0, command::profile, {},
        [owner, completion](const Reply& reply) {
          UserSettings::getInstance()->applyProfile(reply.result);
+         takeNameOfProfile();
          delegate()->storeNeedsRefresh = true;
          CurrencyBar::updateAll();
          if (delegate()->pageState == pages::Splash) sendTags();

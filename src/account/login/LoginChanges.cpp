@@ -1,10 +1,12 @@
 #include "LoginChanges.h"
 
+#include <algorithm>
 #include <optional>
 #include <vector>
 
 #include "Api.h"
 #include "Commands.h"
+#include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/StoredLines.h"
 #include "core/UserSettings.h"
@@ -58,8 +60,9 @@ struct Renaming {
     auto named = [renaming = *this, lost](const Reply& reply) {
       const auto& user = *UserSettings::getInstance();
       const std::string now = reply.result.text("user.username");
-      if (!reply.ok || now.empty() || sameName(now, user.username)) return renaming.done(lost);
-      renaming.keep(now, user.password, sameName(now, renaming.name) ? Reply{.ok = true} : lost);
+      const Reply outcome = sameName(now, renaming.name) ? Reply{.ok = true} : lost;
+      if (now.empty() || sameName(now, user.username)) return renaming.done(outcome);
+      renaming.keep(now, user.password, outcome);
     };
     auto restored = [renaming = *this, lost, named](const Reply& reply) {
       if (!reply.ok) return renaming.done(lost);
@@ -120,6 +123,14 @@ void logInAsStored(Alive::Token owner, Done done) {
   std::vector<std::string> names = askedNames().all();
   names.insert(names.begin(), UserSettings::getInstance()->username);
   logInAsOneOf(std::move(owner), std::move(names), std::move(done));
+}
+
+void takeNameOfProfile() {
+  const auto& user = *UserSettings::getInstance();
+  const std::string now = user.getUsername();
+  const auto isNow = [&](const std::string& asked) { return sameName(asked, now); };
+  if (delegate()->offline || sameName(now, user.username) || std::ranges::none_of(askedNames().all(), isNow)) return;
+  GameManager::keepLogin(now, user.password, GameManager::Password::FromServer, [] {});
 }
 
 std::string unconfirmedUsername() {

@@ -3,6 +3,7 @@
 #include "account/AccountPlay.h"
 #include "account/links/Api.h"
 #include "account/login/Commands.h"
+#include "core/Commands.h"
 #include "core/GameManager.h"
 #include "engine/Files.h"
 #include "net/ServerSettings.h"
@@ -145,7 +146,7 @@ TEST_F(OwnAccount, ANewNameIsStoredWhenItsPopupIsGone) {
   server.delay(command::changeUsername, 3);
   sayYes();
   t.open("Menu");
-  EXPECT_TRUE(t.comes([] { return UserSettings::getInstance()->username == "grace"; }));
+  EXPECT_TRUE(t.comes([&] { return ada.name == "grace" && UserSettings::getInstance()->password == ada.password; }));
   expectStoredLoginWorks("grace");
 }
 
@@ -198,6 +199,24 @@ TEST_F(OwnAccount, ABusyServerIsAskedAgainUntilTheLoginWorks) {
   askForName("grace");
   sayYes();
   t.dismiss("Username has changed.");
+  expectStoredLoginWorks("grace");
+}
+
+// Until the next start match servers would send him away.
+TEST_F(OwnAccount, ANameThatCameUnheardIsKnownFromTheNextProfile) {
+  bool busy = true;
+  server.meddler = [&](int command, const auto& honest) {
+    const bool told = !busy || (command != command::changeUsername && command != command::profile);
+    const standin::Answer answer = honest();
+    return told ? answer : standin::refusal("Server is busy");
+  };
+  askForName("grace");
+  sayYes();
+  t.dismiss("Server is busy");
+  EXPECT_EQ(UserSettings::getInstance()->username, "ada");
+  busy = false;
+  GameManager::fetchProfileData();
+  EXPECT_TRUE(t.comes([] { return UserSettings::getInstance()->username == "grace"; }));
   expectStoredLoginWorks("grace");
 }
 

@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 #include <sys/mman.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <limits>
@@ -206,7 +208,10 @@ TEST_P(KilledSettings, HoldTheLastReplyAndNoSecret) {
   for (int i = 0; i < 25 || (taken[0] == 0 && i < 500); ++i) {  // on a busy machine many die before their first reply
     taken[1] = 0;
     const pid_t child = fork();
-    if (child == 0) _exit(play());
+    if (child == 0) {
+      prctl(PR_SET_PDEATHSIG, SIGKILL);  // or it would play on after a test that was stopped
+      _exit(play());
+    }
     int status = 0;
     while (!taken[1] && waitpid(child, &status, WNOHANG) == 0) usleep(500);
     ASSERT_TRUE(taken[1]) << "child " << i << " ended with " << WEXITSTATUS(status) << " after reply " << taken[0];

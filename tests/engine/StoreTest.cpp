@@ -71,6 +71,7 @@ TEST_F(Store, LosesNothingFlushedWhenKilled) {
     ASSERT_EQ(pipe(told), 0);
     const pid_t child = fork();
     if (child == 0) {
+      close(told[0]);  // so that its writes end with the test
       for (int n = reached + 1;; ++n) {
         store().set("n", n);
         store().set("text", std::string(5000, 'a') + std::to_string(n));

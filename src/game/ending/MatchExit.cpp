@@ -96,19 +96,22 @@ void MatchExit::closeConfirm() {
   if (exitConfirm) exitConfirm->close();
 }
 
-void MatchExit::leaveCup() {
-  exiting_ = match_.context.leaving = true;  // the clock stands: a whistle now would still be booked
-  match_.menus.closePausePopup();
-  ZebCupManager::getInstance()->leftMatch();
+void MatchExit::stopPlay() {
+  exiting_ = true;
+  match_.context.menuPaused = true;  // or the device's own final whistle would still count
   match_.start.stop();
   AudioManager::getInstance()->stopBackgroundMusic();
+}
+
+void MatchExit::leaveCup() {
+  stopPlay();
+  match_.menus.closePausePopup();
+  ZebCupManager::getInstance()->leftMatch();
   match_.after(.1f, [overlay = Busy()] { delegate()->page("Modes", {{"openPlayCup", "OK"}}, false); });
 }
 
 void MatchExit::exitAfterServerCall() {
-  exiting_ = true;
-  match_.start.stop();
-  AudioManager::getInstance()->stopBackgroundMusic();
+  stopPlay();
   match_.after(.1f, [this] { leave(); });
 }
 

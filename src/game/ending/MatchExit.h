@@ -23,6 +23,7 @@ class MatchExit {
   bool checkEntry();  // the same, and says so if it isn't
 
  private:
+  void stopPlay();
   void leaveCup();
   void confirmLeaving(const std::string& message);
   void exitAfterServerCall();

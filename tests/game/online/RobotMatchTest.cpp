@@ -221,7 +221,10 @@ TEST_F(RobotMatch, LeavingLosesByThreeAtLeast) {
     ASSERT_NO_FATAL_FAILURE(playRobot());
     game().computer.setScores(mine, robots);
     game().exit.exitAction();
-    dismiss("you will lose points", "Yes");
+    ASSERT_TRUE(sees("you will lose points"));
+    step(10);
+    game().computer.offlineAI->secondsLeft = .1f;  // the page would still hear its whistle
+    TestApp::tap(findText("Yes"));
     ASSERT_TRUE(arrivesOn(pages::Menu));
     EXPECT_EQ(server.latest(command::matchResult).number("score1"), 0);
     EXPECT_EQ(server.latest(command::matchResult).number("score2"), reported);

@@ -23,8 +23,8 @@ void sendPassword(Alive::Token owner, const std::string& password, Alive::Token 
 }
 
 // After an answer that decides nothing the server may have another password than this device. Then the session is the only key left:
-// it sets the known one back, and a server that is busy is asked again.
-void restorePassword(Alive::Token session, Alive::Token askedOn, Done done, int tries = 3) {
+// it sets the known one back, and a server that is busy is asked again for half a minute, since the account would be lost.
+void restorePassword(Alive::Token session, Alive::Token askedOn, Done done, int tries = 10) {
   auto answered = [=](const Reply& reply) {
     if (!undecided(reply) || tries == 1) return done(reply);
     std::optional<Busy> overlay;
@@ -80,15 +80,23 @@ struct Renaming {
 void logInAsOneOf(Alive::Token owner, std::vector<std::string> names, Done done) {
   const std::string name = names.front(), password = UserSettings::getInstance()->password;
   names.erase(names.begin());
-  auto answered = [=](const Reply& reply) {
-    if (undecided(reply) || (!reply.ok && names.empty())) return done(reply);
-    if (!reply.ok) return logInAsOneOf(owner, names, done);
-    auto found = [=] {
-      askedNames().erase();
-      done(reply);
+  auto next = [=](const Reply& refusal) { names.empty() ? done(refusal) : logInAsOneOf(owner, names, done); };
+  auto answered = [=](Reply reply) {
+    if (undecided(reply) || (reply.ok && askedNames().all().empty())) return done(reply);
+    if (!reply.ok) return next(reply);
+    auto identified = [=](const Reply& profile) mutable {
+      const auto& user = *UserSettings::getInstance();
+      const std::string id = profile.result.text("user.id"), own = user.getUserID();
+      reply.ok = id.empty() || own.empty() || id == own;  // else another player has that name by now, and the same password
+      if (!reply.ok) return next(reply);
+      auto found = [=] {
+        askedNames().erase();
+        done(reply);
+      };
+      if (name == user.username) return found();
+      GameManager::keepLogin(name, password, GameManager::Password::FromServer, engine::guard(owner, found));
     };
-    if (name == UserSettings::getInstance()->username) return found();
-    GameManager::keepLogin(name, password, GameManager::Password::FromServer, engine::guard(owner, found));
+    ask(owner, command::profile, {}, identified, {.joinLobby = true});
   };
   ask(owner, command::login, loginRequest(name, password), answered, {.secret = true});
 }
@@ -120,8 +128,9 @@ void changePassword(Alive::Token owner, const std::string& password, Done done) 
 }
 
 void logInAsStored(Alive::Token owner, Done done) {
-  std::vector<std::string> names = askedNames().all();
-  names.insert(names.begin(), UserSettings::getInstance()->username);
+  std::vector<std::string> names{UserSettings::getInstance()->username};
+  for (const std::string& asked : askedNames().all())
+    if (std::ranges::none_of(names, [&](const std::string& name) { return sameName(name, asked); })) names.push_back(asked);
   logInAsOneOf(std::move(owner), std::move(names), std::move(done));
 }
 

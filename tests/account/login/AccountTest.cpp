@@ -192,7 +192,7 @@ TEST_F(OwnAccount, ABusyServerIsAskedAgainUntilTheLoginWorks) {
   server.meddler = [&](int command, const auto& honest) {
     const bool password = command == command::changePassword;
     if (!password && command != command::changeUsername) return honest();
-    if (password && ++busy % 3 != 0) return standin::refusal("Server is busy");
+    if (password && ++busy < 10) return standin::refusal("Server is busy");
     const standin::Answer answer = honest();
     return password ? answer : standin::refusal("Server is busy");  // though it has renamed the account
   };

@@ -1,9 +1,12 @@
 // The game is killed while it changes the player's name, and started again.
+#include <set>
+
 #include "Restarts.h"
 #include "account/AccountPlay.h"
 #include "account/login/Api.h"
 #include "account/login/Commands.h"
 #include "account/login/LoginChanges.h"
+#include "core/Words.h"
 #include "net/servers/ServerManager.h"
 
 namespace {
@@ -14,9 +17,12 @@ struct KilledRenaming : testing::Test {
     FakeServer server(game.address);
     server.world.restore(game.savedWorld());
     const size_t players = server.world.players.size();
+    std::set<std::string> tried;
     server.meddler = [&](int number, const auto& honest) {
-      const bool stranger = number == command::login && !server.world.find(server.latest(number).text("username"));
-      return stranger ? standin::refusal("Who are you?") : honest();
+      if (number != command::login) return honest();
+      const std::string username = server.latest(number).text("username");
+      EXPECT_TRUE(tried.insert(toLower(username)).second) << "again as " << username;
+      return server.world.find(username) ? honest() : standin::refusal("Who are you?");
     };
     GameApp program;
     engine::TestApp t(program, game.device());
@@ -30,6 +36,7 @@ struct KilledRenaming : testing::Test {
     auto& user = *UserSettings::getInstance();
     user.loadLogin();
     EXPECT_EQ(user.username, name);
+    EXPECT_EQ(user.getUserID(), std::to_string(server.player(name).id));
     EXPECT_EQ(server.world.players.size(), players);
     EXPECT_EQ(server.times(command::changeUsername), 0);
     EXPECT_EQ(unconfirmedUsername(), "");
@@ -86,6 +93,7 @@ struct SeveralTimes : KilledRenaming, testing::WithParamInterface<Unheard> {
     FakeServer server(game.address);
     AccountPlay t(&server, game.device());
     server.player().give({.diamonds = 1000});
+    server.addPlayer("bob", server.player().password);
     End end{};
     server.meddler = [&](int number, const auto& honest) {
       if (number != command::changeUsername && number != command::profile) return honest();
@@ -102,16 +110,17 @@ struct SeveralTimes : KilledRenaming, testing::WithParamInterface<Unheard> {
     game.kill(&server);
   }
 };
-INSTANTIATE_TEST_SUITE_P(KilledRenaming, SeveralTimes,
-                         testing::Values(Unheard{"ThenRefused", {{"grace", End::Renamed}, {"bob", End::Refused}}, "grace"},
-                                         Unheard{"RefusedAsHisOwn", {{"grace", End::Renamed}, {"grace", End::Refused}}, "grace"},
-                                         Unheard{"TheFirstCameThrough", {{"grace", End::Renamed}, {"ida", End::Lost}}, "grace"},
-                                         Unheard{"TheLastCameThrough", {{"grace", End::Lost}, {"ida", End::Renamed}}, "ida"},
-                                         Unheard{
-                                             "AllCameThrough",
-                                             {{"grace", End::Renamed}, {"ida", End::Renamed}, {"eve", End::Renamed}, {"bob", End::Refused}},
-                                             "eve"},
-                                         Unheard{"NoneCameThrough", {{"grace", End::Lost}, {"ida", End::Lost}}, "ada"}));
+INSTANTIATE_TEST_SUITE_P(
+    KilledRenaming, SeveralTimes,
+    testing::Values(
+        Unheard{"ThenRefused", {{"grace", End::Renamed}, {"bob", End::Refused}}, "grace"},
+        Unheard{"RefusedAsHisOwn", {{"grace", End::Renamed}, {"grace", End::Refused}}, "grace"},
+        Unheard{"TheFirstCameThrough", {{"grace", End::Renamed}, {"ida", End::Lost}}, "grace"},
+        Unheard{"TheLastCameThrough", {{"grace", End::Lost}, {"ida", End::Renamed}}, "ida"},
+        Unheard{"AllCameThrough", {{"grace", End::Renamed}, {"ida", End::Renamed}, {"eve", End::Renamed}, {"bob", End::Refused}}, "eve"},
+        Unheard{"AnotherHasTheFirst", {{"bob", End::Lost}, {"grace", End::Renamed}}, "grace"},
+        Unheard{"AgainAndAgain", {{"ida", End::Lost}, {"Ida", End::Lost}, {"grace", End::Renamed}}, "grace"},
+        Unheard{"NoneCameThrough", {{"grace", End::Lost}, {"ida", End::Lost}}, "ada"}));
 
 TEST_P(SeveralTimes, TheNextStartFindsTheNameThatHolds) {
   ASSERT_TRUE(game.run([this] { renameInVain(); }));

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 
 #include "engine/Files.h"
 #include "engine/loop/TestRig.h"
@@ -175,6 +176,31 @@ TEST_F(Store, WorksInMemoryUntilTheFileCanBeWritten) {
   EXPECT_EQ(store().get("a", 0), 1);
   closeStore();
   EXPECT_EQ(store().get("a", 0), 1);
+}
+
+// As after an error of the disk, which the system then only reads. The log is still there.
+TEST_F(Store, CanBeReadWhereNothingCanBeWritten) {
+  const auto inChild = [](const std::function<void()>& play) {
+    const pid_t child = fork();
+    if (child == 0) {
+      play();
+      _exit(HasFailure());
+    }
+    int status = -1;
+    waitpid(child, &status, 0);
+    return status == 0;
+  };
+  ASSERT_TRUE(inChild([] {
+    store().set("kept", 1);
+    store().flush();
+  }));
+  for (const auto& file : fs::directory_iterator(root)) fs::permissions(file, fs::perms(0444));
+  fs::permissions(root, fs::perms(0555));
+  EXPECT_TRUE(inChild([] {
+    if (getuid() == 0) { ASSERT_EQ(setuid(65534), 0); }  // whom permissions hold up
+    EXPECT_EQ(store().get("kept", 0), 1);
+  }));
+  fs::permissions(root, fs::perms(0755));
 }
 
 TEST_F(Store, KeepsWhatItCouldNotReadAtFirst) {

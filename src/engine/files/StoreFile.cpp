@@ -1,8 +1,10 @@
 #include "StoreFile.h"
 
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -79,7 +81,8 @@ bool StoreFile::wipe() {
 
 bool StoreFile::open() {
   close();
-  if (!succeeded(sqlite3_open_v2(path_.c_str(), &db_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr))) {
+  const bool readOnly = access(path_.c_str(), W_OK) != 0 && errno != ENOENT;  // such a file can't be locked
+  if (!succeeded(sqlite3_open_v2(path_.c_str(), &db_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, readOnly ? "unix-none" : nullptr))) {
     close();
     return false;
   }

@@ -7,6 +7,7 @@
 #include "rooms/seasons/PopupSpecialRooms.h"
 
 void startRooms() {
+  moveOldRoomPassword();
   splashEntered.connect(app, [] { RoomState::held().clear(); });
   accountPutAside.connect(app, [] {
     RoomState::held().clear();

@@ -36,3 +36,4 @@ RoomRules storedBotSettings();
 void storeRoomSettings(const RoomRules& settings, bool ofNewRoom);
 void storeBotSettings(const RoomRules& settings);
 void eraseRoomPassword();
+void moveOldRoomPassword();  // from when there was one for all servers: before another is chosen

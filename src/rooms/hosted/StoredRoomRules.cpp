@@ -5,7 +5,6 @@
 
 namespace {
 
-constexpr const char* oldRoomPasswordKey = "playerRoomPassword";  // from when there was one for all servers
 std::string roomPasswordKey() { return "playerRoomPassword/" + chosenServer(); }
 
 Stored<std::string> roomSettingsText() { return Stored<std::string>(Of::Account, "playerRoomSettings"); }
@@ -37,7 +36,10 @@ void storeRoomSettings(const RoomRules& settings, bool ofNewRoom) {
 
 void storeBotSettings(const RoomRules& settings) { botSettingsText() = settings.settingsJson().text(); }
 
-void eraseRoomPassword() {
-  platform::secretErase(roomPasswordKey());
-  platform::secretErase(oldRoomPasswordKey);
+void eraseRoomPassword() { platform::secretErase(roomPasswordKey()); }
+
+void moveOldRoomPassword() {
+  constexpr const char* oldKey = "playerRoomPassword";
+  const std::string old = platform::secretGet(oldKey);
+  if (!old.empty() && platform::secretPut(roomPasswordKey(), old)) platform::secretErase(oldKey);
 }

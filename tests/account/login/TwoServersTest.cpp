@@ -1,9 +1,11 @@
 // A player goes to another server, and comes back.
+#include "Restarts.h"
 #include "account/AccountPlay.h"
 #include "core/Commands.h"
 #include "core/GameManager.h"
 #include "core/RobotMatches.h"
 #include "net/servers/ServerManager.h"
+#include "platform/SecureStore.h"
 #include "rooms/hosted/RoomRules.h"
 
 namespace {
@@ -63,6 +65,22 @@ TEST_P(Elsewhere, FindsNothingOfTheAccountAndCostsItNothing) {
   EXPECT_EQ(storedRoomSettings().roomPassword, "sesame");
   EXPECT_TRUE(t.comes([] { return robotMatchReports().get().empty(); }));
   EXPECT_EQ(home.times(command::matchResult), 2);
+}
+
+TEST(OldDevice, KeepsTheRoomsPasswordForTheServerThatItWasChosenAt) {
+  const Restarts game;
+  game.run([&] {
+    Play t(nullptr, game.device());
+    platform::secretPut("playerRoomPassword", "sesame");
+  });
+  game.run([&] {
+    Play t(nullptr, game.device());
+    ServerManager::getInstance()->chooseServer("other.example", FakeServer::port);
+    EXPECT_EQ(storedRoomSettings().roomPassword, "");
+    storeRoomSettings(RoomRules({}, false), true);
+    ServerManager::getInstance()->chooseServer(game.address, FakeServer::port);
+    EXPECT_EQ(storedRoomSettings().roomPassword, "sesame");
+  });
 }
 
 }  // namespace

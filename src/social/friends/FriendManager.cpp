@@ -77,7 +77,8 @@ FriendManager* FriendManager::getInstance() {
 }
 
 void FriendManager::init() {
-  for (Alive* requests : {&friendsFetch_, &requestsFetch_, &search_}) requests->renew();
+  friendsFetch_.renew();
+  search_.renew();
   friends.clear();
   friendRequests.clear();
   beingAnswered_.clear();
@@ -161,12 +162,13 @@ void FriendManager::removeFriend(const std::string& id) {
 // ---- Requests
 
 void FriendManager::getFriendRequests(Listed done) {
-  fetchRequests([this, done] { engine::fire(done, friendRequests); });
+  if (requestsFetch_.join(account, [this, done] { engine::fire(done, friendRequests); })) fetchRequests();
 }
 
-void FriendManager::fetchRequests(Fn done) {
-  requestsFetch_.renew();
-  ask(requestsFetch_, command::friendRequests, Body::literal("{}"), [this, done](const Reply& reply) {
+void FriendManager::fetchRequests() {
+  requestArrived_ = false;
+  ask(account, command::friendRequests, Body::literal("{}"), [this](const Reply& reply) {
+    if (reply.ok && requestArrived_) return fetchRequests();  // this list may be older
     if (auto listed = friendsIn(reply.whole)) {
       const auto answered = std::erase_if(*listed, [this](const Friend& entry) { return beingAnswered_.contains(entry.id); });
       pendingRequestCount = std::max(0, reply.result.number("count") - int(answered));
@@ -175,7 +177,7 @@ void FriendManager::fetchRequests(Fn done) {
       listed->resize(std::min(listed->size(), mostRequests));
       friendRequests = std::move(*listed);
     }
-    done();
+    requestsFetch_.end();
   });
 }
 
@@ -194,7 +196,10 @@ void FriendManager::fetchPendingCounts(std::function<void(int requests, std::opt
   });
 }
 
-void FriendManager::requestArrived() { requestCountKnown = false; }
+void FriendManager::requestArrived() {
+  requestArrived_ = true;
+  requestCountKnown = false;
+}
 
 // Forgotten at once, so that no fetch that fails or is under way offers it a second time.
 void FriendManager::requestAnswered(const std::string& id) {

@@ -6,12 +6,13 @@
 #include <vector>
 
 #include "Friend.h"
+#include "core/Ask.h"
 #include "core/Words.h"
 
-class Json;
 class PopupBase;
 
-// Callbacks are the caller's to guard. Of several fetches of one kind only the latest calls back; one that fails gives the old list.
+// Callbacks are the caller's to guard. Of several fetches of friends, or searches, only the latest calls back. A fetch that fails
+// gives the old list.
 class FriendManager {
  public:
   using Listed = std::function<void(const std::vector<Friend>&)>;
@@ -43,7 +44,7 @@ class FriendManager {
  private:
   FriendManager() { init(); }
   void fetchFriends(Fn done);
-  void fetchRequests(Fn done);
+  void fetchRequests();
   bool processFriendsJSON(const Json& reply);
   void updateOnlineFriends(size_t first, Fn done);
   void requestAnswered(const std::string& id);
@@ -57,6 +58,7 @@ class FriendManager {
   int pendingRequestCount = 0;
   bool requestCountKnown = false;
   Alive friendsFetch_;
-  Alive requestsFetch_;
+  JoinedFetch<> requestsFetch_;
+  bool requestArrived_ = false;  // since that fetch set out
   Alive search_;
 };

@@ -214,6 +214,19 @@ TEST(Friends, ARequestThatArrivesJoinsTheOpenListAndNobodyIsOfferedTwice) {
   EXPECT_TRUE(t.sees("accept")) << "she asks anew";
 }
 
+TEST(Friends, WhoAsksWhileTheListIsFetchedForAnotherIsListedToo) {
+  SocialWorld t("bob");
+  FriendManager::openFriendPopup(true);
+  ASSERT_TRUE(t.sees("accept"));
+  t.server.delay(command::friendRequests, 2);
+  for (const char* name : {"ada", "eve"}) {
+    t.server.as(name).ask(command::addFriend, {{"fid", t.server.player("bob").id}});
+    t.dismiss("wants to be your friend");
+  }
+  EXPECT_TRUE(t.sees("friend ada"));
+  EXPECT_TRUE(t.comes([&] { return t.find("friend eve"); }, 10));
+}
+
 TEST(Friends, NobodyIsToldThatHeHasNoneBeforeTheyAreCounted) {
   SocialWorld t("bob");
   FriendManager::openFriendPopup(true);

@@ -16,6 +16,6 @@ if [ "$1" = --changed ]; then
 else
   find "$@"
 fi | grep -E '\.(cpp|h)$' | sort | awk -F. '!read[$1]++' |
-  xargs -r -P "${JOBS:-$(nproc)}" -n 4 clang++ -std=c++20 -fsyntax-only -ferror-limit=3 -w -x c++ -Isrc -Itests \
+  xargs -r -P "${JOBS:-$(nproc)}" -n 4 clang++ -std=c++20 -fsyntax-only -fno-crash-diagnostics -ferror-limit=3 -w -x c++ -Isrc -Itests \
     $(pkg-config --cflags sdl2 freetype2 harfbuzz fribidi) || exit 1
 [ "$1" != --changed ] || { mkdir -p build && touch -d "@$begin" build/alone; }

@@ -60,7 +60,8 @@ TEST_F(PlayScript, TakesItsSwitchAnywhereAndLeavesTheOthers) {
 TEST_F(PlayScript, ListsItsSwitchesWithoutABuild) {
   for (const auto& [switches, status, first] : {std::tuple{"--help", 0, "--with-server\n"},
                                                 {"--with-server --lang tr -h", 0, "--with-server\n"},
-                                                {"--lang tr --size=9x9", 2, "No such switch: --size=9x9. There are:\n--with-server\n"}}) {
+                                                {"--lang tr --size=9x9", 2, "No such switch: --size=9x9. There are:\n--with-server\n"},
+                                                {"--with server", 2, "No such switch: --with. There are:\n--with-server\n"}}) {
     const Answer answer = run("cd '" + root.string() + "' && ./play " + switches);
     EXPECT_EQ(WEXITSTATUS(answer.status), status) << switches;
     EXPECT_TRUE(answer.said.starts_with(first)) << answer.said;

@@ -44,7 +44,7 @@ LiveMatch readMatch(const Json& entry) {
 }
 
 // Who has just left his own room must not be invited to join it by a list that was made before.
-bool isOwn(const LiveRoom& room) { return toLower(room.owner) == toLower(UserSettings::getInstance()->getUsername()); }
+bool isOwn(const LiveRoom& room) { return sameName(room.owner, UserSettings::getInstance()->getUsername()); }
 
 }  // namespace
 

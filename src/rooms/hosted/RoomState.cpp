@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "core/UserSettings.h"
 #include "core/Words.h"
 
 namespace {
@@ -20,7 +21,7 @@ bool isSameRoom(const Json& a, const Json& b) {
 
 }  // namespace
 
-bool RoomState::isUser(const std::string& name) const { return !name.empty() && toLower(name) == toLower(userName_()); }
+bool RoomState::isUser(const std::string& name) const { return !name.empty() && sameName(name, userName_()); }
 
 void RoomState::clear() {
   room_ = {};

@@ -1,5 +1,6 @@
 #include "RankingBoard.h"
 
+#include "core/UserSettings.h"
 #include "game/figure/Api.h"
 #include "social/profile/Api.h"
 #include "ui/Make.h"
@@ -73,7 +74,7 @@ PageOf<RankedPlayer> RankingBoard::ranked(const Reply& reply, int page) const {
 }
 
 bool RankingBoard::own(const RankedPlayer& record) const {
-  return !focusUser.empty() && (record.player.id == focusUser || toLower(record.player.username) == toLower(focusUser));
+  return !focusUser.empty() && (record.player.id == focusUser || sameName(record.player.username, focusUser));
 }
 
 Node* RankingBoard::row(Node* in, const RankedPlayer& record, bool own) {

@@ -33,7 +33,7 @@ class OnlineMatch final : public MatchReceiver {
   // The line.
   void watchLine(float dt);  // every frame of play
   bool holdsPlay() const;    // someone's line is too bad to go on
-  int problemSide() const;   // whose; 0 = nobody's
+  int problemSide() const;   // whose; 0 = nobody's, `ownSide` = the user's
   void onUpdateConnectionProblem(int side);
   void latencyCheck();  // four times a second
   void placeLatency();
@@ -53,6 +53,7 @@ class OnlineMatch final : public MatchReceiver {
   void matchSocketReconnected() override;
   bool feedClient();
   static bool datagramsCanGo();
+  int ownSide() const;
   bool hostPaused() const;
   void giveUpOnSilence(bool heard, float dt);
   void newLatency(int ms);

@@ -23,22 +23,28 @@ bool OnlineMatch::hostPaused() const { return matchClient.lastHeader.hostFlags &
 
 bool OnlineMatch::holdsPlay() const { return watch_.connectionProblem || (matchClient.synced && (hostPaused() || matchClient.stalled)); }
 
+// Who watches plays on neither side, though he sees the match as side 1 does.
+int OnlineMatch::ownSide() const {
+  constexpr int beside = 3;
+  return match_.context.setup.spectating ? beside : match_.context.mySide;
+}
+
 int OnlineMatch::problemSide() const {
-  const int mine = match_.context.mySide;
+  const int mine = ownSide();
   if (!matchClient.synced) return mine;
   auto quiet = [&](int side) {
     return hostPaused() && (matchClient.lastHeader.hostFlags & match::SnapshotHeader::quiet[match::playerOf(side)]);
   };
   for (int side : {1, 2}) {
-    const bool blamed = quiet(side) && (!quiet(otherSide(side)) || side == mine);
+    const bool blamed = quiet(side) && (!quiet(otherSide(side)) || otherSide(side) != mine);
     if (blamed || (watch_.connectionProblem && side == mine)) return side;
   }
-  return 0;
+  return watch_.connectionProblem ? mine : 0;
 }
 
 void OnlineMatch::onUpdateConnectionProblem(int side) {
-  match_.stage.pauseTitleLabel->text(side == match_.context.mySide ? tr("You are experiencing connection problems")
-                                                                   : tr("Opponent is experiencing connection problems"));
+  match_.stage.pauseTitleLabel->text(side == ownSide() ? tr("You are experiencing connection problems")
+                                                       : tr("Opponent is experiencing connection problems"));
 }
 
 // A host that still holds the line, but sends neither play nor result, would be waited for for ever.

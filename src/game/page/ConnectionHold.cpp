@@ -51,7 +51,7 @@ void ConnectionHold::show(float dt) {
   }
 
   blink();
-  const int side = match_.context.onlineRunning ? match_.online.problemSide() : match_.context.mySide;
+  const int side = match_.online.problemSide();
   showWarning(side);
   if (side == 0 || side == reportedProblemSide_) return;
   reportedProblemSide_ = side;

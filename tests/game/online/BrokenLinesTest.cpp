@@ -1,5 +1,6 @@
 #include "Monkey.h"
 #include "OnlinePlay.h"
+#include "game/hud/ScoreBoard.h"
 #include "game/search/PopupSearchMatch.h"
 #include "match/Wire.h"
 
@@ -183,6 +184,24 @@ TEST_F(OnlinePlay, AHostThatFallsSilentInPlayIsNotWaitedForForEver) {
   ASSERT_TRUE(delegate()->matchSocket->connected());
   ASSERT_TRUE(sees("Connection to Match Server was lost", 40));
   EXPECT_EQ(delegate()->pageState, pages::Menu);
+}
+
+TEST_F(OnlinePlay, AWatcherReadsWhoseLineIsBad) {
+  server.player("cleo").resident = true;
+  MatchSetup setup = privateSetup(server.matches().make({.players = {server.player("bob").id, server.player("cleo").id}}));
+  setup.spectating = true;
+  bobJoins();
+  ASSERT_NO_FATAL_FAILURE(launch(setup));
+  ASSERT_TRUE(comes([] { return context().matchStarted; }));
+  const Label& left = *game().stage.scoreBoard->name1Label;
+  bob.connected = false;
+  EXPECT_TRUE(sees("Opponent is experiencing connection problems"));
+  EXPECT_NE(left.tint(), Color{});
+  bob.connected = true;
+  ASSERT_TRUE(comes([] { return !game().stage.pauseOverlay->visible(); }));
+  server.weather = {.loss = 1, .towardsServer = false};
+  EXPECT_TRUE(sees("You are experiencing connection problems"));
+  EXPECT_EQ(left.tint(), Color{});
 }
 
 TEST_F(OnlinePlay, AResultThatNeverComesIsNotWaitedForForEver) {

@@ -46,7 +46,9 @@ void connectionLost() {
   if (othersTellOfIt() || d->inBackground) return;
   // Nobody is surprised after a while in the background.
   if (d->justResumed && d->pageState != pages::Game && !d->pageSwitching) return d->page("Splash", false);
-  d->connectionLostPopup = showWayOut(tr("Connection Lost"), tr("The connection to the server was lost."), "Splash", true);
+  std::string message = tr("The connection to the server was lost.");
+  if (matchLineAlert) message = matchLineAlert->messageLabel->text() + "\n" + message;  // the player has hardly read it
+  d->connectionLostPopup = showWayOut(tr("Connection Lost"), std::move(message), "Splash", true);
 }
 
 // It comes back until the player has closed it: a match that begins takes its page away at any moment.

@@ -159,6 +159,7 @@ TEST_P(OneLineAfterTheOther, AServerThatIsGoneIsToldOfOnce) {
     pass(5);
   }
   EXPECT_EQ(popups(), 1u);
+  EXPECT_EQ(bool(findText("Connection to Match Server was lost")), GetParam()[0] == standin::Line::Match) << "hardly read yet";
   keepPicture("server-gone");
   dismiss("The connection to the server was lost.");
   EXPECT_TRUE(arrivesOn(pages::Splash));

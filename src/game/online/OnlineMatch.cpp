@@ -10,6 +10,7 @@
 #include "game/hud/ScoreBoard.h"
 #include "game/page/Match.h"
 #include "game/skills/Api.h"
+#include "match/Conditions.h"
 #include "net/SocketTCP.h"
 
 using match::Phase;
@@ -130,6 +131,13 @@ void OnlineMatch::sendOnlineInput(int64_t now) {
   delegate()->matchSocket->udp()->cmdBytes(match::datagram::inputs, packet);
 }
 
+// True once for the prediction, which may be wrong about the moment, and once for the host.
+bool OnlineMatch::ownFigureGotFree() {
+  const int me = match::playerOf(match_.context.mySide);
+  const int helpless = match::isHelpless(matchClient.view.state.players[me]) + match::isHelpless(matchClient.confirmed.players[me]);
+  return helpless < std::exchange(run_.helpless, helpless);
+}
+
 // ---- One frame
 
 void OnlineMatch::onlineFrame(float dt) {
@@ -138,6 +146,7 @@ void OnlineMatch::onlineFrame(float dt) {
   sendOnlineInput(now);
   if (!matchClient.synced) return;
   matchClient.update(now);
+  if (ownFigureGotFree()) matchClient.buttons(run_.heldButtons, 0, now);  // the rules forget those of whoever is helpless
   sendOnlineInput(now);
   if (heard && watch_.connectionProblem && !hostPaused() && !matchClient.stalled) watch_.recovered();
 
@@ -245,7 +254,7 @@ void OnlineMatch::animate() {
   for (int side : {1, 2}) {
     const match::PlayerState& player = matchClient.view.state.players[match::playerOf(side)];
     Input& input = match_.stage.player(side)->body.input;
-    const bool free = player.frozenTime <= 0 && player.comaTime <= 0;
+    const bool free = !match::isHelpless(player);
     input.left = free && (player.buttons & match::button::left);
     input.right = free && (player.buttons & match::button::right);
     if (player.reverseTime > 0) std::swap(input.left, input.right);

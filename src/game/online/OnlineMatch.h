@@ -58,6 +58,7 @@ class OnlineMatch final : public MatchReceiver {
   void giveUpOnSilence(bool heard, float dt);
   void newLatency(int ms);
   void sendOnlineInput(int64_t now);
+  bool ownFigureGotFree();
 
   void followPhase();
   void showClock();
@@ -77,6 +78,7 @@ class OnlineMatch final : public MatchReceiver {
 
   struct Run {  // of one match
     uint8_t heldButtons = 0;
+    int helpless = 0;  // the own figure: in how many of the prediction and the host's word
     int countdownDigit = 3;
     bool firstFrameDone = false;
     float scoreMismatchTime = 0, whistleOverdueTime = 0, silentTime = 0, frameFraction = 0;

@@ -219,6 +219,21 @@ TEST_F(OnlinePlay, LettingGoTheEarlierOfTwoDirectionKeysChangesNothing) {
   EXPECT_TRUE(comes([&] { return hosted().players[0].x > -120; }, 3));
 }
 
+// The rules forget the buttons of whoever is helpless.
+TEST_F(OnlinePlay, AKeyThatIsHeldThroughIceOrAKnockOutGoesOnMovingTheFigure) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  server.weather = poorLine;
+  match::PlayerState& ada = hosted().players[0];
+  auto runs = [&] { return ada.buttons == match::button::right; };
+  key(KeyBindings::get(KeyAction::moveRight), true);
+  for (double match::PlayerState::*bond : {&match::PlayerState::frozenTime, &match::PlayerState::comaTime}) {
+    ASSERT_TRUE(comes(runs, 3));
+    ada.*bond = 1;
+    ada.buttons = 0;
+  }
+  EXPECT_TRUE(comes(runs, 3));
+}
+
 TEST_F(OnlinePlay, AnOfferedPowerThatIsRefusedComesBackWithItsDiamonds) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   auto& user = *UserSettings::getInstance();

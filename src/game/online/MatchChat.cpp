@@ -71,6 +71,7 @@ void MatchChat::buildLine() {
   chatField->asciiFilter = false;
   chatField->allowSpaces = true;
   chatField->maxLength = longestChatLine;
+  chatField->cutToLength = true;
   chatField->setFormSize(width, height);
   chatField->input->setPlaceHolder(tr("Write a message"));
   chatField->alignLeft();

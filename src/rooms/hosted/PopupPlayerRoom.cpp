@@ -91,6 +91,7 @@ void PopupPlayerRoom::addChatArea() {
   messageField->asciiFilter = false;
   messageField->allowSpaces = true;
   messageField->maxLength = 120;
+  messageField->cutToLength = true;
   messageField->returnCallback = [this] { send(); };
   messageField->setFormSize(fieldWidth, .06_h);
   messageField->input->setPlaceHolder(tr("Write a message"));

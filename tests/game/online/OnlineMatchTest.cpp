@@ -272,6 +272,11 @@ TEST_F(OnlinePlay, LinesAndEmotesGoBothWays) {
   tap("Send");
   ASSERT_TRUE(comes([&] { return bob.latest(command::matchChat).text("text") == "Grüß \"dich\""; }));
   EXPECT_FALSE(game().chat.chatOpen);
+  game().chat.openChat();
+  type(std::string(689, 'a'));  // pasted
+  step(30);
+  tap("Send");
+  EXPECT_TRUE(comes([&] { return bob.latest(command::matchChat).text("text") == std::string(61, 'a'); }));
 
   SmileyNode& emotes = *game().stage.smileyNode;
   emotes.toggle();

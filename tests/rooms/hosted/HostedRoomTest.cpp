@@ -79,6 +79,8 @@ TEST_F(HostedRoom, TheOwnerLocksChatsEditsAndKicks) {
   ASSERT_TRUE(comes([&] { return bob.times(command::saidInRoom); }));
   EXPECT_EQ(bob.latest(command::saidInRoom).text("text"), "Say \"hi\", böb");
   EXPECT_TRUE(sees(": Say \"hi\", böb"));
+  type(std::string(689, 'a') + "\n");  // pasted
+  EXPECT_TRUE(comes([&] { return bob.latest(command::saidInRoom).text("text").size() == 121; }));
   bob.ask(command::sayInRoom, {{"text", "مرحبا"}});
   ASSERT_TRUE(sees(": مرحبا"));
   const auto* arabic = static_cast<Label*>(findText(": مرحبا"));

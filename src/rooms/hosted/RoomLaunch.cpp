@@ -34,6 +34,7 @@ int powerSlotsOf(const Json& rules) {
 }
 
 bool powerAllowedBy(const Json& rules, const std::string& key) {
+  if (match::itemFromName(key) == match::Item::PlusTime && !rules.flag("timed", true)) return false;
   const auto listed = listedPowers(rules);
   return !listed || std::ranges::count(*listed, key);
 }

@@ -189,12 +189,13 @@ TEST_F(PickerOnline, APlayerRoomSetsItsSlotsAndPowers) {
   UserSettings::getInstance()->setKombin(232);
   server.player().powers = {{"freeze", 1}, {"playerup", 1}, {"goalsmall", 1}, {"powershot", 1}};
   const standin::Match& made = server.matches().make({.players = {server.player().id, server.player("bob").id}});
-  const Body rules{{"powerSlots", 2}, {"powers", Keys{"freeze", "playerup", "goalsmall"}}};
+  const Body rules{{"timed", false}, {"powerSlots", 2}, {"powers", Keys{"freeze", "playerup", "goalsmall", "plustime"}}};
   server.push(command::roomMatchStarts, server.matches().whereIs(made).add("rules", rules).text());
   ASSERT_TRUE(arrivesOn(pages::Game));
   ASSERT_NO_FATAL_FAILURE(bobJoins());
   ASSERT_TRUE(sees("freeze"));
   EXPECT_FALSE(find("powershot"));
+  EXPECT_FALSE(find("plustime")) << "there is no clock";
   for (const char* power : {"freeze", "playerup", "goalsmall"}) tap(power);
   dismiss("Sorry!");
   tap("Continue");

@@ -4,6 +4,7 @@
 #include "ui/Make.h"
 #include "ui/fields/GenericTextField.h"
 #include "ui/fields/MyTextField.h"
+#include "ui/popups/PopupBase.h"
 
 namespace {
 
@@ -118,9 +119,20 @@ TEST_F(TextFields, OpenTheKeyboardByATapAndCloseItByTheNext) {
   EXPECT_FALSE(delegate()->keyboardOpen);
 }
 
-TEST_F(TextFields, GoOnToTheNextByTheTabKey) {
-  auto *name = box(), *password = box(.5_h);
-  t.tap(name);
+TEST_F(TextFields, GoOnToTheNextOfThePopupByTheTabKey) {
+  struct Form : PopupBase {
+    void build() override {
+      for (auto*& field : fields) {
+        field = content()->add<Node>()->add<MyTextField>();  // each in a line of its own
+        field->setFormSize(150_u, 30_u);
+      }
+      fields[1]->parent()->visible(false);
+    }
+    std::array<MyTextField*, 3> fields{};
+  };
+  auto* behind = box();
+  const auto [name, hidden, password] = openPopup<Form>()->fields;
+  name->input->attachWithIME();
   type("ada");
   press(Tab);
   type("secret");
@@ -129,6 +141,7 @@ TEST_F(TextFields, GoOnToTheNextByTheTabKey) {
   press(Tab);
   EXPECT_TRUE(name->input->isAttached());
   EXPECT_TRUE(delegate()->keyboardOpen);
+  EXPECT_EQ(hidden->input->getString() + behind->input->getString(), "");
 }
 
 TEST_F(TextFields, AButtonAnswersTheTapThatClosesTheKeyboard) {

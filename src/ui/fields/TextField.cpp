@@ -3,8 +3,20 @@
 #include <algorithm>
 
 #include "core/AudioManager.h"
+#include "ui/popups/Popup.h"
 
 using namespace engine;
+
+namespace {
+
+void collectFields(const Node& in, std::vector<TextField*>& fields) {
+  for (Node* node : in.children()) {
+    if (auto* field = dynamic_cast<TextField*>(node)) fields.push_back(field);
+    collectFields(*node, fields);
+  }
+}
+
+}  // namespace
 
 TextField::TextField(bool swallowsTouches) {
   // The keyboard goes when the finger lifts: the page sinks back then, and a button must not slip from under the finger.
@@ -33,11 +45,13 @@ void TextField::makeInput(Node* in, float fontSize) {
 }
 
 void TextField::goToNext() {
-  std::vector<TextField*> fields;  // of the same form
-  for (Node* node : parent()->children())
-    if (auto* field = dynamic_cast<TextField*>(node)) fields.push_back(field);
-  const auto next = std::ranges::find(fields, this) + 1;
-  (next == fields.end() ? fields.front() : *next)->input->attachWithIME();
+  const Node* form = parent();  // the whole popup
+  while (form->parent() && !dynamic_cast<const Popup*>(form)) form = form->parent();
+  std::vector<TextField*> fields;
+  collectFields(*form, fields);
+  std::rotate(fields.begin(), std::ranges::find(fields, this) + 1, fields.end());
+  const auto next = std::ranges::find_if(fields, [](const TextField* field) { return field->shown(); });
+  if (next != fields.end()) (*next)->input->attachWithIME();
 }
 
 void TextField::makeCursor(float fontSize, Vec2 scale, Color color) {

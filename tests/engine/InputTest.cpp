@@ -299,12 +299,12 @@ TEST_F(Touches, KeysGoToTheEditedTextAlone) {
     EXPECT_EQ(flush(), "()(");
     t.type("é");
     t.key(7, true);
-    t.key(164, true);
+    for (bool down : {true, true, false, true}) t.key(164, down);  // held, it ends only one line
     t.key(26, true);
     t.key(6, true);
     t.key(59, false);
     t.step();
-    EXPECT_EQ(flush(), "é<\n[26]6v 59^ ");
+    EXPECT_EQ(flush(), "é<\n\n[26]6v 59^ ");
   }
   t.type("nobody");
   t.key(127, true);

@@ -182,6 +182,7 @@ void Ears::cancelBelow(const Node& n) {
 void Ears::cancelAll() {
   cancel([](const Claim&) { return true; });
   fingers_.clear();
+  returnHeld_ = false;
   while (!heldKeys_.empty()) key(heldKeys_.front().code, false);
 }
 
@@ -193,6 +194,9 @@ void Ears::letGo(Listener& l) {
 // ---- keys, wheel, tilt, text
 
 void Ears::key(int code, bool down) {
+  // Unlike a letter, a line is ended once, however long the key is held.
+  const bool isReturn = code == keycode::enter || code == keycode::keypadEnter;
+  if (isReturn && std::exchange(returnHeld_, down) && down) return;
   if (!down) {
     std::vector<Hearer> pressed;
     for (const HeldKey& k : heldKeys_)

@@ -85,6 +85,7 @@ class Ears {
   std::vector<Hearer> list_{};
   std::vector<Claim> claims_{};
   std::vector<HeldKey> heldKeys_{};
+  bool returnHeld_ = false;
   std::map<int, Touch> fingers_{};
   Press last_{};     // claimed by more than a shield
   Hearer shield_{};  // that came up in the press being told: nobody behind it hears of that one

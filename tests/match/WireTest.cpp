@@ -20,25 +20,30 @@ T at(std::string_view bytes, size_t offset) {
   return value;
 }
 
-// Every field has a value of its own.
+// Every field has a value of its own. One that is new fails to compile here: it needs its value, and its place in Wire.cpp.
 Snapshot busy() {
   double next = 1;
   auto different = [&](auto&... fields) { ((fields = std::remove_reference_t<decltype(fields)>(next++)), ...); };
   Snapshot s;
   different(s.stateTime, s.hostTime, s.echoClock, s.holdUs, s.lastSeq, s.minLead, s.inputDelayMs, s.hostFlags, s.ticks[0], s.ticks[1]);
-  State& t = s.state;
-  different(t.time, t.phase, t.phaseTime, t.clock, t.ballX, t.ballY, t.ballVx, t.ballVy, t.crossbarContactAt, t.ballFreezeTime,
-            t.stuckTime);
-  different(t.bombOwner, t.bombFuse, t.bombFuseTotal, t.nextBombTime, t.lastGoalSide, t.wasteZone, t.kickoffs, t.rng);
-  t.golden = t.bombArmed = true;
-  for (PlayerState& p : t.players) {
-    different(p.x, p.y, p.vy, p.buttons, p.kickCooldown, p.frozenTime, p.sizeUpTime, p.invisibleTime, p.reverseTime, p.comaTime,
-              p.goalSizeTime, p.cloneTime, p.goalArea, p.score, p.juggles, p.cloneX, p.cloneY, p.cloneVy, p.wasteTime, p.warnTime,
-              p.penaltyDelay, p.footOffset, p.kickCount, p.headContactAt, p.cloneContactAt, p.swingLeft, p.kickHitLeft, p.damage,
-              p.hitCooldown, p.breakKicks);
+  auto& [time, phase, phaseTime, clock, golden, players, ballX, ballY, ballVx, ballVy, ballGrounded, crossbarContactAt, ballFreezeTime,
+         stuckTime, fireball, bombArmed, bombOwner, bombFuse, bombFuseTotal, nextBombTime, lastGoalSide, wasteZone, kickoffs, rng] =
+      s.state;
+  different(time, phase, phaseTime, clock, ballX, ballY, ballVx, ballVy, crossbarContactAt, ballFreezeTime, stuckTime);
+  different(bombOwner, bombFuse, bombFuseTotal, nextBombTime, lastGoalSide, wasteZone, kickoffs, rng);
+  golden = bombArmed = true;
+  for (PlayerState& player : players) {
+    auto& [x, y, vy, buttons, kickHigh, kickLow, jumpQueued, kickCooldown, frozenTime, sizeUpTime, invisibleTime, reverseTime, comaTime,
+           goalSizeTime, cloneTime, goalArea, powershot, score, juggles, cloneSizeUp, cloneX, cloneY, cloneVy, wasting, wasteTime, warnTime,
+           penaltyDelay, footOffset, swinging, kickCount, headContactAt, cloneContactAt, swingLeft, kickHitLeft, damage, hitCooldown,
+           breakKicks] = player;
+    different(x, y, vy, buttons, kickCooldown, frozenTime, sizeUpTime, invisibleTime, reverseTime, comaTime, goalSizeTime, cloneTime,
+              goalArea, score, juggles, cloneX, cloneY, cloneVy, wasteTime, warnTime, penaltyDelay, footOffset, kickCount, headContactAt,
+              cloneContactAt, swingLeft, kickHitLeft, damage, hitCooldown, breakKicks);
+    const bool first = &player == players;
+    kickHigh = jumpQueued = wasting = swinging = first;
+    kickLow = powershot = cloneSizeUp = !first;
   }
-  t.players[0].kickHigh = t.players[0].jumpQueued = t.players[0].wasting = t.players[0].swinging = true;
-  t.players[1].kickLow = t.players[1].powershot = t.players[1].cloneSizeUp = true;
   s.playerEvents = {{1, {5'000'000'020, 2, button::jump}}, {0, {5'000'000'010, 1, 0, Item::Clone}}};
   return s;
 }

@@ -46,6 +46,7 @@ struct Spending : Visit {
   }
   void spend(Alive::Token owner, AskRules rules = {.overlay = true, .spends = true}) {
     auto done = [this](const Reply& reply) {
+      ++endings;
       end = reply.ok ? "ok" : undecided(reply) ? "in doubt" : "refused";
       goldThen = UserSettings::getInstance()->getGold();
     };
@@ -62,7 +63,7 @@ struct Spending : Visit {
 
   bool answered = false;
   std::string end;
-  int goldThen = 0;
+  int endings = 0, goldThen = 0;
 };
 
 }  // namespace
@@ -83,7 +84,8 @@ TEST_F(Spending, ComesBackWithTheTruth) {
   EXPECT_EQ(goldThen, 4900);
   EXPECT_TRUE(fetched);
   EXPECT_FALSE(busy());
-  pass(5);
+  pass(10);  // the longest that it waits for the truth
+  EXPECT_EQ(endings, 1);
   EXPECT_EQ(server.times(purchase), 1);
 }
 

@@ -1,4 +1,4 @@
-// What a lost line shows, and where it leads.
+// What the server's line says on any page: that it is lost, that somebody logged in elsewhere, messages, friends' requests.
 
 #include "core/Ask.h"
 #include "core/Busy.h"

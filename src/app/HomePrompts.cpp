@@ -1,4 +1,4 @@
-// Whose turn it is to greet the player on the home page.
+// Whose turn it is to greet the player on the home page, and what else `GameManager` shows now and then.
 
 #include "HomePrompts.h"
 #include "PopupNewVersion.h"

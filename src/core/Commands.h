@@ -1,7 +1,7 @@
 #pragma once
 
-// The commands that the ground sends, hears or answers in offline play. A subject adds its own in a header of this name;
-// those of the session itself stand in net/Session.h.
+// The commands that the base or the roof sends, hears or answers in offline play, and those that several features send.
+// A subject adds its own in a header of this name; those of the session itself stand in net/Session.h.
 namespace command {
 
 // ---- The account

@@ -27,12 +27,17 @@ void FriendListNode::initFriendNodes(const std::vector<Friend>& friends, FriendH
   show(friends, placeFriends(friends.size(), heading), heading == FriendHeading::requests ? FriendRole::request : FriendRole::plain);
 }
 
-// The others stay where they are, answered or not: one may be under the finger.
 void FriendListNode::addRequests(const std::vector<Friend>& waiting) {
   for (const Friend& who : waiting) {
     const auto isListed = [&](const auto& entry) { return entry->who.id == who.id && entry->outcome == FriendEntry::Outcome::open; };
     if (std::ranges::none_of(entries_, isListed)) entries_.push_back(std::make_shared<FriendEntry>(FriendEntry{who}));
   }
+  grown_ = true;
+}
+
+// The others stay where they are, answered or not.
+void FriendListNode::placeNewRequests() {
+  grown_ = false;
   const float scrolled = content->pos().y;
   open({.rows = placeFriends(entries_.size(), FriendHeading::requests)});
   content->pos({content->pos().x, std::clamp(scrolled, minY, maxY)});
@@ -49,6 +54,7 @@ void FriendListNode::showSearchResults(const std::vector<Friend>& found) {
 
 void FriendListNode::show(const std::vector<Friend>& friends, std::vector<FriendLine> lines, FriendRole role) {
   entries_.clear();
+  grown_ = false;
   for (const Friend& who : friends) entries_.push_back(std::make_shared<FriendEntry>(FriendEntry{who}));
   listMode = role;
   scrollingEnabled = !friends.empty();
@@ -61,6 +67,7 @@ void FriendListNode::show(const std::vector<Friend>& friends, std::vector<Friend
 
 void FriendListNode::update(float dt) {
   PagedList::update(dt);
+  if (grown_ && !touching) placeNewRequests();
   moveSearchBar();
 }
 

@@ -12,7 +12,7 @@ class FriendListNode : public PagedList<FriendLine> {
   explicit FriendListNode(Vec2 view);
   void resetWall();
   void initFriendNodes(const std::vector<Friend>& friends, FriendHeading heading);
-  void addRequests(const std::vector<Friend>& waiting);  // those that are not listed yet, below the others
+  void addRequests(const std::vector<Friend>& waiting);  // those that are not listed yet, below the others, once nobody touches the list
   void initSearchBar(std::function<void(const std::string&)> search);
   void showSearchResults(const std::vector<Friend>& found);  // the bar stays
   bool empty() const { return entries_.empty(); }
@@ -25,6 +25,7 @@ class FriendListNode : public PagedList<FriendLine> {
   void addEntry(Node* in, size_t index, bool rightColumn);
   void initHeader(Node* in, FriendHeading heading);
   void showFacebookInvite(Node* in, float height);
+  void placeNewRequests();
   void showTrash();
   void update(float dt) override;
   void moveSearchBar();
@@ -33,6 +34,7 @@ class FriendListNode : public PagedList<FriendLine> {
   std::vector<engine::Weak<FriendNode>> rows;
   FriendRole listMode = FriendRole::plain;
   bool appearing_ = false;
+  bool grown_ = false;  // by entries that have no place yet
   bool popHeader = true;
   FriendSearchBar* searchBar_ = nullptr;
 };

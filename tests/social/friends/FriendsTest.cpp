@@ -227,6 +227,22 @@ TEST(Friends, WhoAsksWhileTheListIsFetchedForAnotherIsListedToo) {
   EXPECT_TRUE(t.comes([&] { return t.find("friend eve"); }, 10));
 }
 
+TEST(Friends, ARequestThatArrivesTakesNothingFromUnderTheFinger) {
+  SocialWorld t("bob");
+  FriendManager::openFriendPopup(true);
+  ASSERT_TRUE(t.sees("accept"));
+  t.server.delay(command::friendRequests, 2);
+  t.server.as("ada").ask(command::addFriend, {{"fid", t.server.player("bob").id}});
+  t.dismiss("ada wants to be your friend");
+  t.step(30);
+  t.press(t.find("accept"));
+  t.pass(4);
+  EXPECT_FALSE(t.find("friend ada"));
+  t.release();
+  EXPECT_TRUE(t.comes([&] { return t.server.player("bob").friends.size() == 1; }));
+  EXPECT_TRUE(t.sees("friend ada"));
+}
+
 TEST(Friends, NobodyIsToldThatHeHasNoneBeforeTheyAreCounted) {
   SocialWorld t("bob");
   FriendManager::openFriendPopup(true);

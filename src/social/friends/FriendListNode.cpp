@@ -43,6 +43,14 @@ void FriendListNode::placeNewRequests() {
   content->pos({content->pos().x, std::clamp(scrolled, minY, maxY)});
 }
 
+void FriendListNode::befriended(const std::string& id) {
+  using enum FriendEntry::Outcome;
+  for (const auto& entry : entries_)
+    if (entry->who.id == id && entry->outcome == open) entry->outcome = listMode == FriendRole::request ? accepted : added;
+  for (const auto& node : rows)
+    if (node) node->fadeNode();
+}
+
 void FriendListNode::initSearchBar(std::function<void(const std::string&)> search) {
   searchBar_ = content->parent()->add<FriendSearchBar>(std::move(search));
   showSearchResults({});

@@ -13,6 +13,7 @@ class FriendListNode : public PagedList<FriendLine> {
   void resetWall();
   void initFriendNodes(const std::vector<Friend>& friends, FriendHeading heading);
   void addRequests(const std::vector<Friend>& waiting);  // those that are not listed yet, below the others, once nobody touches the list
+  void befriended(const std::string& id);                // elsewhere; he isn't offered any more
   void initSearchBar(std::function<void(const std::string&)> search);
   void showSearchResults(const std::vector<Friend>& found);  // the bar stays
   bool empty() const { return entries_.empty(); }

@@ -152,6 +152,7 @@ void FriendManager::searchFriend(const std::string& text, Listed done) {
 void FriendManager::addFriend(const std::string& id) {
   sendFriendAction(command::addFriend, friendBody(id), "Add as Friend");
   requestCountKnown = false;  // whoever has asked himself is a friend now
+  std::erase_if(friendRequests, [&](const Friend& entry) { return entry.id == id; });
 }
 
 void FriendManager::removeFriend(const std::string& id) {

@@ -72,7 +72,7 @@ FriendNode::FriendNode(std::shared_ptr<FriendEntry> entry, FriendRole role) : en
   if (role == FriendRole::deletable) showDelete(true, false);
   if (role == FriendRole::request) initRequestButtons();
   if (role == FriendRole::searchResult && !who.isFriend) initAddUser();
-  if (faded()) fadeNode();
+  fadeNode();
 }
 
 Label* FriendNode::initNormalFriend() {
@@ -171,6 +171,7 @@ Fn FriendNode::action(Outcome outcome) {
 }
 
 void FriendNode::fadeNode() {
+  if (!faded()) return;
   const Outcome outcome = entry_->outcome;
   auto fade = [](ButtonImage* button, bool stays) {
     if (!button) return;

@@ -23,6 +23,7 @@ class FriendNode : public Node {
   static float height() { return .06_w; }
   FriendNode(std::shared_ptr<FriendEntry> entry, FriendRole role);
   void showDelete(bool show, bool animate);
+  void fadeNode();  // if it has been answered
 
  private:
   using Outcome = FriendEntry::Outcome;
@@ -34,7 +35,6 @@ class FriendNode : public Node {
   void initRequestButtons();
   void initAddUser();
   bool faded() const { return entry_->outcome != Outcome::open || entry_->who.requestSent; }
-  void fadeNode();
   Fn action(Outcome outcome);
 
   std::shared_ptr<FriendEntry> entry_;

@@ -11,6 +11,10 @@ class PopupFriendsNew : public OnlyPopup<PopupFriendsNew> {
   void setUp(bool onRequests);
   void showTab(FriendsTab tab);  // the only way to that of Facebook, which has no button
   void updateCounts() { counts_->updateCounts(); }
+  void befriended(const std::string& id) {  // from his profile
+    list_->befriended(id);
+    updateCounts();
+  }
 
  private:
   void build() override;

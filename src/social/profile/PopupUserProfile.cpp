@@ -10,6 +10,7 @@
 #include "progress/missions/Api.h"
 #include "social/boards/Api.h"
 #include "social/friends/Api.h"
+#include "social/friends/PopupFriendsNew.h"
 #include "teams/service/Api.h"
 #include "ui/Make.h"
 #include "ui/ParallaxBackground.h"
@@ -127,6 +128,7 @@ class PopupUserProfile : public OnlyPopup<PopupUserProfile> {
   void askForFriendship(ButtonImage* button) {
     const auto send = [this, button] {
       FriendManager::getInstance()->addFriend(userId);
+      if (auto* beneath = PopupFriendsNew::getActivePopup()) beneath->befriended(userId);
       switchOff(button);
       DailyMissionManager::getInstance()->handleEvent(DailyMissionEventType::AddFriends, 1);
     };

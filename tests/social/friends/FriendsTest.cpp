@@ -227,6 +227,32 @@ TEST(Friends, WhoAsksWhileTheListIsFetchedForAnotherIsListedToo) {
   EXPECT_TRUE(t.comes([&] { return t.find("friend eve"); }, 10));
 }
 
+TEST(Friends, WhoIsBefriendedFromHisProfileIsAskedNothingInTheListBeneath) {
+  SocialWorld t("bob");
+  const auto befriend = [&](const char* name) {
+    t.tap(std::string("friend ") + name);
+    t.tap("addFriend");
+    t.tap("Yes");
+    t.pass(.5f);
+    t.tap("close");
+    t.pass(.5f);
+  };
+  FriendManager::openFriendPopup(true);
+  befriend("kaptanZeynep");
+  ASSERT_EQ(t.server.player("bob").friends.size(), 1u);
+  EXPECT_FALSE(t.find("reject"));
+  t.tap(t.find("accept"));
+  EXPECT_TRUE(t.findText("0")) << "requests";
+
+  t.tap("searchTab");
+  t.step(20);
+  t.type("ada");
+  t.tap("search");
+  befriend("ada");
+  EXPECT_FALSE(t.find("add"));
+  EXPECT_EQ(t.server.times(command::approveFriend), 0);
+}
+
 TEST(Friends, ARequestThatArrivesTakesNothingFromUnderTheFinger) {
   SocialWorld t("bob");
   FriendManager::openFriendPopup(true);

@@ -59,11 +59,11 @@ void setPresence(Friend& of, int status) {
 
 Body friendBody(const std::string& id) { return {{"fid", std::strtoll(id.c_str(), nullptr, 10)}}; }
 
-void sendFriendAction(int command, const Body& body, const char* event, std::function<void(bool overLimit)> answered = {}) {
-  ask(account, command, body, [answered, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
-    const bool overLimit = reply.error == "limit";
-    engine::fire(answered, overLimit);
-    if (!overLimit || !page || delegate()->pageSwitching) return;
+void sendFriendAction(Changes& changes, int command, const Body& body, const char* event, Fn overLimit = {}) {
+  changes.send(command, body, [overLimit, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+    if (reply.error != "limit") return;
+    engine::fire(overLimit);
+    if (!page || delegate()->pageSwitching) return;
     DialogSimpleAlert::show(tr("Failed"), tr("You reached friend limit, you cannot add any more friends."));
   });
   Bridge::getInstance()->reportGAIEvent("Friends", event, "");
@@ -81,7 +81,6 @@ void FriendManager::init() {
   search_.renew();
   friends.clear();
   friendRequests.clear();
-  beingAnswered_.clear();
   friendsKnown = false;
   friendCountAdjustment = 0;
   listedRequestCount = 0;
@@ -106,7 +105,7 @@ void FriendManager::getFacebookFriends(Listed done) {
 
 void FriendManager::fetchFriends(Fn done) {
   friendsFetch_.renew();
-  ask(friendsFetch_, command::friendList, Body::literal("{}"), [this, done](const Reply& reply) {
+  changes_.fetch(friendsFetch_, command::friendList, Body::literal("{}"), [this, done](const Reply& reply) {
     if (reply.silent) return done();
     if (processFriendsJSON(reply.whole)) friendCache() = reply.whole.dump();
     updateOnlineFriends(0, done);
@@ -145,34 +144,28 @@ int FriendManager::getFacebookFriendCount() const { return int(std::ranges::coun
 
 void FriendManager::searchFriend(const std::string& text, Listed done) {
   search_.renew();
-  ask(search_, command::friendList, {{"username", text}},
-      [done](const Reply& reply) { done(friendsIn(reply.whole).value_or(std::vector<Friend>())); });
+  changes_.fetch(search_, command::friendList, {{"username", text}},
+                 [done](const Reply& reply) { done(friendsIn(reply.whole).value_or(std::vector<Friend>())); });
 }
 
 void FriendManager::addFriend(const std::string& id) {
-  sendFriendAction(command::addFriend, friendBody(id), "Add as Friend");
+  sendFriendAction(changes_, command::addFriend, friendBody(id), "Add as Friend");
   requestCountKnown = false;  // whoever has asked himself is a friend now
   std::erase_if(friendRequests, [&](const Friend& entry) { return entry.id == id; });
 }
 
 void FriendManager::removeFriend(const std::string& id) {
-  sendFriendAction(command::removeFriend, friendBody(id), "Remove Friend");
+  sendFriendAction(changes_, command::removeFriend, friendBody(id), "Remove Friend");
   if (auto found = std::ranges::find(friends, id, &Friend::id); found != friends.end()) friends.erase(found);
 }
 
 // ---- Requests
 
 void FriendManager::getFriendRequests(Listed done) {
-  if (requestsFetch_.join(account, [this, done] { engine::fire(done, friendRequests); })) fetchRequests();
-}
-
-void FriendManager::fetchRequests() {
-  requestArrived_ = false;
-  ask(account, command::friendRequests, Body::literal("{}"), [this](const Reply& reply) {
-    if (reply.ok && requestArrived_) return fetchRequests();  // this list may be older
+  if (!requestsFetch_.join(account, [this, done] { engine::fire(done, friendRequests); })) return;
+  changes_.fetch(account, command::friendRequests, Body::literal("{}"), [this](const Reply& reply) {
     if (auto listed = friendsIn(reply.whole)) {
-      const auto answered = std::erase_if(*listed, [this](const Friend& entry) { return beingAnswered_.contains(entry.id); });
-      pendingRequestCount = std::max(0, reply.result.number("count") - int(answered));
+      pendingRequestCount = std::max(0, reply.result.number("count"));
       requestCountKnown = true;
       listedRequestCount = int(listed->size());
       listed->resize(std::min(listed->size(), mostRequests));
@@ -188,7 +181,7 @@ void FriendManager::getFriendRequestCount(std::function<void(int)> done) {
 }
 
 void FriendManager::fetchPendingCounts(std::function<void(int requests, std::optional<int> announcement)> done) {
-  ask(account, command::friendRequestCount, {}, [this, done](const Reply& reply) {
+  changes_.fetch(account, command::friendRequestCount, {}, [this, done](const Reply& reply) {
     if (!reply.ok || !reply.result.has("count")) return;
     pendingRequestCount = std::max(0, reply.result.number("count"));
     requestCountKnown = pendingRequestCount > 0;  // while there is none, it is asked again
@@ -198,38 +191,35 @@ void FriendManager::fetchPendingCounts(std::function<void(int requests, std::opt
 }
 
 void FriendManager::requestArrived() {
-  requestArrived_ = true;
+  changes_.madeByOthers();
   requestCountKnown = false;
 }
 
-// Forgotten at once, so that no fetch that fails or is under way offers it a second time.
+// Forgotten at once, so that no fetch that fails offers it a second time.
 void FriendManager::requestAnswered(const std::string& id) {
-  beingAnswered_.insert(id);
   if (pendingRequestCount > 0) --pendingRequestCount;
   std::erase_if(friendRequests, [&](const Friend& entry) { return entry.id == id; });
 }
 
 void FriendManager::approveFriendRequest(const std::string& id) {
-  const auto answered = [this, id](bool overLimit) {
-    beingAnswered_.erase(id);
-    if (!overLimit) return;  // else he still waits
+  const auto overLimit = [this] {  // he still waits
     friendCountAdjustment = std::max(0, friendCountAdjustment - 1);
     requestCountKnown = false;
     updateFriendCounts();
   };
-  sendFriendAction(command::approveFriend, friendBody(id), "Approve a Request", answered);
+  sendFriendAction(changes_, command::approveFriend, friendBody(id), "Approve a Request", overLimit);
   ++friendCountAdjustment;
   requestAnswered(id);
 }
 
 void FriendManager::approveAllFriendRequests() {
-  sendFriendAction(command::approveFriend, {{"allfriend", true}}, "Approve All Requests");
+  sendFriendAction(changes_, command::approveFriend, {{"allfriend", true}}, "Approve All Requests");
   friendCountAdjustment += std::exchange(listedRequestCount, 0);
   pendingRequestCount = 0;
   friendRequests.clear();
 }
 
 void FriendManager::disapproveFriendRequest(const std::string& id) {
-  sendFriendAction(command::rejectFriend, friendBody(id), "Disapprove a Request", [this, id](bool) { beingAnswered_.erase(id); });
+  sendFriendAction(changes_, command::rejectFriend, friendBody(id), "Disapprove a Request");
   requestAnswered(id);
 }

@@ -2,11 +2,11 @@
 #pragma once
 
 #include <optional>
-#include <set>
 #include <vector>
 
 #include "Friend.h"
 #include "core/Ask.h"
+#include "core/Changes.h"
 #include "core/Words.h"
 
 class PopupBase;
@@ -44,14 +44,13 @@ class FriendManager {
  private:
   FriendManager() { init(); }
   void fetchFriends(Fn done);
-  void fetchRequests();
   bool processFriendsJSON(const Json& reply);
   void updateOnlineFriends(size_t first, Fn done);
   void requestAnswered(const std::string& id);
 
   std::vector<Friend> friends;
   std::vector<Friend> friendRequests;
-  std::set<std::string> beingAnswered_;  // who asked, until the server has heard the answer
+  Changes changes_;
   bool friendsKnown = false;
   int friendCountAdjustment = 0;  // approved since the list was fetched
   int listedRequestCount = 0;
@@ -59,6 +58,5 @@ class FriendManager {
   bool requestCountKnown = false;
   Alive friendsFetch_;
   JoinedFetch<> requestsFetch_;
-  bool requestArrived_ = false;  // since that fetch set out
   Alive search_;
 };

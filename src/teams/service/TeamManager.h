@@ -4,11 +4,11 @@
 #include "MatchRecords.h"
 #include "Records.h"
 #include "TeamBadge.h"
+#include "core/Changes.h"
 #include "core/Words.h"
 #include "ui/lists/PageOf.h"
 
 class ChatHandler;
-struct Reply;
 
 // Who wants an answer: an `alive`, or `behindOverlay(alive)` where the player waits: he is told why nothing comes.
 // A callback runs only while its owner lives.
@@ -137,6 +137,7 @@ class TeamManager {
   bool hasTeamFlag_ = false;
   CaptainType myRole_ = CaptainType::none;
   std::vector<std::string> memberIds_;
+  Changes memberChanges_;
   BagData bagData_;
   BagDataNew bagDataNew_;
   TeamMatchesPageData teamMatchesPage_;

@@ -14,7 +14,7 @@ const char* teamTypeOf(bool isPublic) { return isPublic ? "public" : "private"; 
 
 void TeamManager::memberAction(const std::string& userId, int clanId, const char* action) {
   // The screen has changed its row already, whatever the answer.
-  ask(account, command::teamMembership, {{"userid2", userId}, {"clanid", std::to_string(clanId)}, {"action", action}}, [](const Reply&) {});
+  memberChanges_.send(command::teamMembership, {{"userid2", userId}, {"clanid", std::to_string(clanId)}, {"action", action}});
 }
 
 void TeamManager::approveJoinRequest(const std::string& userId) {
@@ -107,7 +107,7 @@ void TeamManager::updateTeam(const TeamAsker& asker, int clanId, const std::stri
 }
 
 void TeamManager::getAwaitingRequests(const TeamAsker& asker, Got<std::vector<TeamMember>> done) {
-  ask(account, command::teamDetail, {{"status", "awaiting"}}, [done, errand = Errand(asker)](const Reply& reply) {
+  memberChanges_.fetch(account, command::teamDetail, {{"status", "awaiting"}}, [done, errand = Errand(asker)](const Reply& reply) {
     if (!errand.end(reply) || !reply.ok) return;
     std::vector<TeamMember> applicants;
     for (const Json& member : reply.result.array("awaiting_users")) applicants.push_back(createMemberFromJSON(member));

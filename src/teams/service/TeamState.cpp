@@ -51,7 +51,7 @@ void TeamManager::fetchTeamData(bool force, Fn done) {
   if (delegate()->pageState == pages::Modes) checkShowWarning();
   if (!force && nextTeamFetch_.left() > 0) return engine::fire(done);
   nextTeamFetch_ = engine::Deadline::in(5 * 60);
-  ask(account, command::teamDetail, {{"reqtype", "login"}}, [this, done](const Reply& reply) {
+  memberChanges_.fetch(account, command::teamDetail, {{"reqtype", "login"}}, [this, done](const Reply& reply) {
     if (reply.ok && reply.result.isObject()) takeOwnTeam(reply.result);
     if (delegate()->pageState == pages::Modes) checkShowWarning();
     engine::fire(done);
@@ -139,7 +139,8 @@ void TeamManager::getBadgeCount(std::function<void(int)> answer) {
 }
 
 void TeamManager::getTeamDetail(const TeamAsker& asker, int teamId, Got<TeamWithMembers> done) {
-  ask(account, command::teamDetail, {{"clanid", std::to_string(teamId)}}, [this, done, errand = Errand(asker)](const Reply& reply) {
+  const Body body{{"clanid", std::to_string(teamId)}};
+  memberChanges_.fetch(account, command::teamDetail, body, [this, done, errand = Errand(asker)](const Reply& reply) {
     if (!reply.ok || !reply.result.isObject("clan")) {
       errand.end(reply);
       return;

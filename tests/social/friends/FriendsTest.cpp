@@ -269,6 +269,44 @@ TEST(Friends, ARequestThatArrivesTakesNothingFromUnderTheFinger) {
   EXPECT_TRUE(t.sees("friend ada"));
 }
 
+TEST(Friends, WhatSetOutBeforeAnAnswerBringsNobodyBack) {
+  SocialWorld t("bob");
+  auto* manager = FriendManager::getInstance();
+  standin::Player& bob = t.server.player("bob");
+  for (const char* name : {"ada", "eve"}) bob.friends.insert(t.server.player(name).id);
+  ASSERT_EQ(fetchFriends(t).size(), 2u);
+  t.server.delay(command::removeFriend, 1);
+  for (const char* name : {"ada", "eve"}) manager->removeFriend(t.idOf(name));
+  EXPECT_EQ(fetchFriends(t).size(), 0u) << "the second removal waits for the first";
+
+  t.server.as("ada").ask(command::addFriend, {{"fid", bob.id}});
+  t.dismiss("ada wants to be your friend");
+  for (const int late : {command::friendRequests, command::friendRequestCount}) t.server.delay(late, 2);
+  std::vector<std::string> asking;
+  int count = -1;
+  manager->getFriendRequests([&](const auto& waiting) {
+    for (const Friend& who : waiting) asking.push_back(who.username);
+  });
+  manager->fetchPendingCounts([&](int requests, auto) { count = requests; });
+  t.pass(.5f);
+  manager->approveFriendRequest(t.idOf("ada"));
+  ASSERT_TRUE(t.comes([&] { return count >= 0 && !asking.empty(); }));
+  EXPECT_EQ(asking, std::vector<std::string>{"kaptanZeynep"});
+  EXPECT_EQ(count, 1);
+}
+
+TEST(Friends, AYesThatTheTitleCutsOffIsAskedForAgain) {
+  SocialWorld t("bob");
+  t.server.mute(command::approveFriend);
+  FriendManager::openFriendPopup(true);
+  t.tap("accept");
+  ASSERT_TRUE(t.hears(command::approveFriend));
+  ASSERT_TRUE(t.headHome(&t.server, "bob"));
+  t.closeAll();
+  FriendManager::openFriendPopup(true);
+  EXPECT_TRUE(t.sees("accept"));
+}
+
 TEST(Friends, NobodyIsToldThatHeHasNoneBeforeTheyAreCounted) {
   SocialWorld t("bob");
   FriendManager::openFriendPopup(true);

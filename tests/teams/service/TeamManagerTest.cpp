@@ -102,6 +102,24 @@ TEST(TeamManager, AFullTeamHasRoomAgainOnceAMemberIsKicked) {
   EXPECT_FALSE(t.teams.getTeamData().isFull());
 }
 
+TEST(TeamManager, WhatSetOutBeforeAnAnswerBringsNobodyBack) {
+  TeamWorld t;
+  standin::Club& club = *t.clubs.of(t.server.player());
+  t.server.delay(command::teamMembership, .5f);
+  for (const int applicant : std::set(club.applicants)) t.teams.approveJoinRequest(std::to_string(applicant));
+  std::optional<size_t> applicants, members;
+  t.teams.getAwaitingRequests(app, [&](const auto& waiting) { applicants = waiting.size(); });
+  ASSERT_TRUE(t.comes([&] { return applicants.has_value(); }));
+  EXPECT_EQ(applicants, 0u);
+
+  for (const standin::Player* member : t.clubs.members(club))
+    if (club.roles[member->id] == "member") t.teams.kickMember(member->idText());
+  t.teams.getTeamDetail(app, club.id, [&](const TeamWithMembers& team) { members = team.members.size(); });
+  ASSERT_TRUE(t.comes([&] { return members.has_value(); }));
+  EXPECT_EQ(members, 3u) << "the captain and his assistants";
+  EXPECT_EQ(t.teams.getTeamData().memberApproved, 3);
+}
+
 TEST(TeamManager, CountsInvitationsUntilTheyAreSeen) {
   TeamWorld t("bob");
   auto badge = [&] {

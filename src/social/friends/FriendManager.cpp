@@ -92,23 +92,23 @@ void FriendManager::init() {
 // ---- Friends
 
 void FriendManager::getAllFriends(Listed done) {
-  fetchFriends([this, done] { engine::fire(done, friends); });
+  fetchFriends([this, done](bool silent) { engine::fire(done, friends, silent); });
 }
 
 void FriendManager::getFacebookFriends(Listed done) {
-  fetchFriends([this, done] {
+  fetchFriends([this, done](bool silent) {
     std::vector<Friend> facebookFriends;
     std::ranges::copy_if(friends, std::back_inserter(facebookFriends), &Friend::isFacebookFriend);
-    engine::fire(done, facebookFriends);
+    engine::fire(done, facebookFriends, silent);
   });
 }
 
-void FriendManager::fetchFriends(Fn done) {
+void FriendManager::fetchFriends(std::function<void(bool silent)> done) {
   friendsFetch_.renew();
   changes_.fetch(friendsFetch_, command::friendList, Body::literal("{}"), [this, done](const Reply& reply) {
-    if (reply.silent) return done();
+    if (reply.silent) return done(true);
     if (processFriendsJSON(reply.whole)) friendCache() = reply.whole.dump();
-    updateOnlineFriends(0, done);
+    updateOnlineFriends(0, [done] { done(false); });
   });
 }
 
@@ -145,7 +145,7 @@ int FriendManager::getFacebookFriendCount() const { return int(std::ranges::coun
 void FriendManager::searchFriend(const std::string& text, Listed done) {
   search_.renew();
   changes_.fetch(search_, command::friendList, {{"username", text}},
-                 [done](const Reply& reply) { done(friendsIn(reply.whole).value_or(std::vector<Friend>())); });
+                 [done](const Reply& reply) { done(friendsIn(reply.whole).value_or(std::vector<Friend>()), reply.silent); });
 }
 
 void FriendManager::addFriend(const std::string& id) {
@@ -162,7 +162,7 @@ void FriendManager::removeFriend(const std::string& id) {
 // ---- Requests
 
 void FriendManager::getFriendRequests(Listed done) {
-  if (!requestsFetch_.join(account, [this, done] { engine::fire(done, friendRequests); })) return;
+  if (!requestsFetch_.join(account, [this, done](bool silent) { engine::fire(done, friendRequests, silent); })) return;
   changes_.fetch(account, command::friendRequests, Body::literal("{}"), [this](const Reply& reply) {
     if (auto listed = friendsIn(reply.whole)) {
       pendingRequestCount = std::max(0, reply.result.number("count"));
@@ -171,7 +171,7 @@ void FriendManager::getFriendRequests(Listed done) {
       listed->resize(std::min(listed->size(), mostRequests));
       friendRequests = std::move(*listed);
     }
-    requestsFetch_.end();
+    requestsFetch_.end(reply.silent);
   });
 }
 

@@ -12,10 +12,10 @@
 class PopupBase;
 
 // Callbacks are the caller's to guard. Of several fetches of friends, or searches, only the latest calls back. A fetch that fails
-// gives the old list.
+// gives the old list, and says so if the server was silent.
 class FriendManager {
  public:
-  using Listed = std::function<void(const std::vector<Friend>&)>;
+  using Listed = std::function<void(const std::vector<Friend>&, bool silent)>;
 
   static FriendManager* getInstance();
   static PopupBase* openFriendPopup(bool onRequests = false);  // null: switched off, or it asks for consent first
@@ -43,7 +43,7 @@ class FriendManager {
 
  private:
   FriendManager() { init(); }
-  void fetchFriends(Fn done);
+  void fetchFriends(std::function<void(bool silent)> done);
   bool processFriendsJSON(const Json& reply);
   void updateOnlineFriends(size_t first, Fn done);
   void requestAnswered(const std::string& id);
@@ -57,6 +57,6 @@ class FriendManager {
   int pendingRequestCount = 0;
   bool requestCountKnown = false;
   Alive friendsFetch_;
-  JoinedFetch<> requestsFetch_;
+  JoinedFetch<bool> requestsFetch_;
   Alive search_;
 };

@@ -68,7 +68,7 @@ void PopupFriendsNew::build() {
   onPush(alive, command::friendRequested, [this](const Reply&) {
     if (currentTab != FriendsTab::requests) return;
     if (list_->empty()) return showTab(currentTab);  // or it would go on saying that there is none
-    FriendManager::getInstance()->getFriendRequests(guard(tabLife_, [this](const auto& waiting) { list_->addRequests(waiting); }));
+    FriendManager::getInstance()->getFriendRequests(guard(tabLife_, [this](const auto& waiting, bool) { list_->addRequests(waiting); }));
   });
 }
 
@@ -106,9 +106,9 @@ void PopupFriendsNew::showTab(FriendsTab tab) {
 
 void PopupFriendsNew::load(FriendHeading heading, void (FriendManager::*fetch)(FriendManager::Listed), std::string ifEmpty) {
   spinner_->visible(true);
-  (FriendManager::getInstance()->*fetch)(guard(tabLife_, [this, heading, ifEmpty](const std::vector<Friend>& friends) {
+  (FriendManager::getInstance()->*fetch)(guard(tabLife_, [this, heading, ifEmpty](const std::vector<Friend>& friends, bool silent) {
     updateCounts();
-    checkWarningLabel(friends.size(), ifEmpty);
+    checkWarningLabel(friends.size(), silent ? tr("Connection Error") : ifEmpty);
     list_->initFriendNodes(friends, heading);
   }));
 }
@@ -119,9 +119,9 @@ void PopupFriendsNew::search(const std::string& text) {
   list_->showSearchResults({});
   notice_->removeChildren();
   spinner_->visible(true);
-  const auto show = [this](const std::vector<Friend>& found) {
+  const auto show = [this](const std::vector<Friend>& found, bool silent) {
     if (found.empty()) lastSearch.clear();  // it may have failed: a second try goes out
-    checkWarningLabel(found.size(), tr("No Results"));
+    checkWarningLabel(found.size(), silent ? tr("Connection Error") : tr("No Results"));
     list_->showSearchResults(found);
   };
   FriendManager::getInstance()->searchFriend(text, guard(tabLife_, show));

@@ -12,7 +12,7 @@ namespace {
 
 std::vector<Friend> fetchFriends(SocialWorld& t) {
   std::optional<std::vector<Friend>> got;
-  FriendManager::getInstance()->getAllFriends([&](const auto& friends) { got = friends; });
+  FriendManager::getInstance()->getAllFriends([&](const auto& friends, bool) { got = friends; });
   EXPECT_TRUE(t.comes([&] { return got.has_value(); }));
   return got.value_or(std::vector<Friend>());
 }
@@ -284,7 +284,7 @@ TEST(Friends, WhatSetOutBeforeAnAnswerBringsNobodyBack) {
   for (const int late : {command::friendRequests, command::friendRequestCount}) t.server.delay(late, 2);
   std::vector<std::string> asking;
   int count = -1;
-  manager->getFriendRequests([&](const auto& waiting) {
+  manager->getFriendRequests([&](const auto& waiting, bool) {
     for (const Friend& who : waiting) asking.push_back(who.username);
   });
   manager->fetchPendingCounts([&](int requests, auto) { count = requests; });
@@ -305,6 +305,21 @@ TEST(Friends, AYesThatTheTitleCutsOffIsAskedForAgain) {
   t.closeAll();
   FriendManager::openFriendPopup(true);
   EXPECT_TRUE(t.sees("accept"));
+}
+
+TEST(Friends, SilenceIsNoNone) {
+  SocialWorld t("bob");
+  for (const int silent : {command::friendRequests, command::friendList}) t.server.mute(silent);
+  FriendManager::openFriendPopup(true);
+  EXPECT_TRUE(t.sees("Connection Error"));
+  t.tap("friendsTab");
+  EXPECT_TRUE(t.sees("Connection Error"));
+  t.tap("searchTab");
+  t.step(20);
+  t.type("kop");
+  t.tap("search");
+  EXPECT_TRUE(t.sees("Connection Error"));
+  for (const char* none : {"You have no friend requests", "You don't have any friends", "No Results"}) EXPECT_FALSE(t.findText(none));
 }
 
 TEST(Friends, NobodyIsToldThatHeHasNoneBeforeTheyAreCounted) {

@@ -77,7 +77,6 @@ FriendManager* FriendManager::getInstance() {
 }
 
 void FriendManager::init() {
-  friendsFetch_.renew();
   search_.renew();
   friends.clear();
   friendRequests.clear();
@@ -104,8 +103,7 @@ void FriendManager::getFacebookFriends(Listed done) {
 }
 
 void FriendManager::fetchFriends(std::function<void(bool silent)> done) {
-  friendsFetch_.renew();
-  changes_.fetch(friendsFetch_, command::friendList, Body::literal("{}"), [this, done](const Reply& reply) {
+  changes_.fetch(account, command::friendList, Body::literal("{}"), [this, done](const Reply& reply) {
     if (reply.silent) return done(true);
     if (processFriendsJSON(reply.whole)) friendCache() = reply.whole.dump();
     updateOnlineFriends(0, [done] { done(false); });
@@ -135,7 +133,7 @@ void FriendManager::updateOnlineFriends(size_t first, Fn done) {
     std::ranges::stable_sort(friends, std::greater{}, &Friend::onlineStatus);
     done();
   };
-  ask(friendsFetch_, command::presence, {{"uids", ids}}, answered, {.anyStatus = true});
+  ask(account, command::presence, {{"uids", ids}}, answered, {.anyStatus = true});
 }
 
 int FriendManager::getTotalFriendCount() const { return int(friends.size()) + friendCountAdjustment; }

@@ -11,8 +11,8 @@
 
 class PopupBase;
 
-// Callbacks are the caller's to guard. Of several fetches of friends, or searches, only the latest calls back. A fetch that fails
-// gives the old list, and says so if the server was silent.
+// Callbacks are the caller's to guard. Of several searches only the latest calls back. A fetch that fails gives the old list, and says
+// so if the server was silent.
 class FriendManager {
  public:
   using Listed = std::function<void(const std::vector<Friend>&, bool silent)>;
@@ -56,7 +56,6 @@ class FriendManager {
   int listedRequestCount = 0;
   int pendingRequestCount = 0;
   bool requestCountKnown = false;
-  Alive friendsFetch_;
   JoinedFetch<bool> requestsFetch_;
   Alive search_;
 };

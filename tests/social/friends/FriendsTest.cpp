@@ -275,6 +275,9 @@ TEST(Friends, WhatSetOutBeforeAnAnswerBringsNobodyBack) {
   standin::Player& bob = t.server.player("bob");
   for (const char* name : {"ada", "eve"}) bob.friends.insert(t.server.player(name).id);
   ASSERT_EQ(fetchFriends(t).size(), 2u);
+  t.server.delay(command::friendList, 3);
+  manager->getAllFriends({});  // its answer comes when the next list is under way
+  t.pass(.5f);
   t.server.delay(command::removeFriend, 1);
   for (const char* name : {"ada", "eve"}) manager->removeFriend(t.idOf(name));
   EXPECT_EQ(fetchFriends(t).size(), 0u) << "the second removal waits for the first";

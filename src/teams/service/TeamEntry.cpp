@@ -54,6 +54,8 @@ void TeamManager::openTeamPopup(bool openMatches) {
     closeDeepLinkWall();
     if (hasTeam())
       openWall(openMatches);
+    else if (fetchFailed())
+      refused({}, tr("Team"));
     else
       openTeamEntry()->onWillClose([](PopupBase*) { showSaleOrAdvertise(); });
   });

@@ -40,6 +40,7 @@ class TeamManager {
   void updateTeamData(const TeamAsker& asker, Fn done);  // fetches it only if a time that it names has run out
   void getTeamDetail(const TeamAsker& asker, int teamId, Got<TeamWithMembers> done);  // only if it comes
   bool hasTeam() const { return hasTeamFlag_; }
+  bool fetchFailed() const { return fetchFailed_; }  // the last one: who has no team here may have one all the same
   const Team& getTeamData() const { return team_; }
   CaptainType getMyRole() const { return myRole_; }
   std::string getHighestRankMember() const;
@@ -92,7 +93,7 @@ class TeamManager {
 
   // ---- TeamOnline
   void updateOnline(const TeamAsker& asker, std::vector<TeamMember> members, Got<std::vector<TeamMember>> done);
-  void getOnlineCount(const TeamAsker& asker, std::function<void(int)> done);
+  void getOnlineCount(const TeamAsker& asker, std::function<void(int)> done);  // only if it comes
 
   // ---- teams/chat/TeamChat
   ChatHandler* getChatHandler();
@@ -135,6 +136,7 @@ class TeamManager {
 
   Team team_;
   bool hasTeamFlag_ = false;
+  bool fetchFailed_ = false;
   CaptainType myRole_ = CaptainType::none;
   std::vector<std::string> memberIds_;
   Changes memberChanges_;

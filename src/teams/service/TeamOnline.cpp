@@ -24,7 +24,7 @@ void TeamManager::getOnlineCount(const TeamAsker& asker, std::function<void(int)
   if (memberIds_.empty()) return engine::fire(done, 0);
   auto answered = [this, done, errand = Errand(asker)](const Reply& reply) {
     auto isThere = [&](const std::string& id) { return reply.whole.object(id).number("status") > 0; };
-    if (errand.end()) engine::fire(done, int(std::ranges::count_if(memberIds_, isThere)));
+    if (errand.end() && reply.ok) engine::fire(done, int(std::ranges::count_if(memberIds_, isThere)));
   };
   ask(account, command::presence, {{"uids", memberIds_}}, answered, {.anyStatus = true});
 }

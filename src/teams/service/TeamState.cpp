@@ -47,12 +47,14 @@ bool TeamManager::teamMatchesHoldMembers() const {
 std::string TeamManager::getHighestRankMember() const { return memberIds_.empty() ? "" : memberIds_.front(); }
 
 void TeamManager::fetchTeamData(bool force, Fn done) {
+  fetchFailed_ = false;
   if (delegate()->teamDisabled || delegate()->offline) return engine::fire(done);
   if (delegate()->pageState == pages::Modes) checkShowWarning();
   if (!force && nextTeamFetch_.left() > 0) return engine::fire(done);
   nextTeamFetch_ = engine::Deadline::in(5 * 60);
   memberChanges_.fetch(account, command::teamDetail, {{"reqtype", "login"}}, [this, done](const Reply& reply) {
-    if (reply.ok && reply.result.isObject()) takeOwnTeam(reply.result);
+    fetchFailed_ = !reply.ok || !reply.result.isObject();
+    if (!fetchFailed_) takeOwnTeam(reply.result);
     if (delegate()->pageState == pages::Modes) checkShowWarning();
     engine::fire(done);
   });

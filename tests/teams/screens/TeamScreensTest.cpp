@@ -230,6 +230,20 @@ TEST(TeamEntry, OffersNothingDuringMaintenance) {
   EXPECT_FALSE(t.findText("Create Team"));
 }
 
+TEST(TeamEntry, IsNotOfferedToAMemberByASilentServer) {
+  TeamVisit t;
+  t.teams.putAccountAside();
+  t.server.mute(command::teamDetail);
+  t.teams.openTeamPopup();
+  t.dismiss("Connection Error");
+  EXPECT_EQ(t.popups(), 0u);
+  t.server.mute(command::teamDetail, false);
+  ASSERT_TRUE(t.refresh());
+  t.server.mute(command::teamDetail);
+  t.teams.openTeamPopup();
+  EXPECT_TRUE(t.reachesWall()) << "he is known as a member";
+}
+
 TEST(TeamEntry, RefusedListsOpenEmptyAndComeAtTheNextTry) {
   TeamVisit t("bob");
   t.server.refuse(command::teamList);

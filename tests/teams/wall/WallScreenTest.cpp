@@ -332,6 +332,16 @@ TEST(WallScreen, ItsHeaderCountsWhoAsksToJoin) {
   EXPECT_TRUE(asking("1"));
 }
 
+TEST(WallScreen, ASilentServerMeansNotThatNobodyIsOnline) {
+  WallWorld t;
+  t.server.mute(command::presence);
+  ASSERT_TRUE(t.openWall());
+  t.pass(20);
+  EXPECT_FALSE(t.findText(" Online"));
+  t.server.mute(command::presence, false);
+  EXPECT_TRUE(t.sees(" Online"));
+}
+
 TEST(WallScreen, ASloganOfOneLongWordLeavesTheCountOnTheBanner) {
   std::vector<float> heights;
   for (const char* slogan : {"We play", "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWW"}) {  // the second is drawn smaller, in one line as well

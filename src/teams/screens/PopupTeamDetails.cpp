@@ -2,6 +2,7 @@
 
 #include "Api.h"
 #include "TeamFrame.h"
+#include "core/Ask.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
@@ -142,7 +143,29 @@ void PopupTeamDetails::enterTeam() {
   goToOwnTeam();
 }
 
+// For a member the server takes it as leaving, and he may have been accepted meanwhile.
 void PopupTeamDetails::cancelRequest() {
+  const auto fetched = [this] {
+    overlay_.reset();
+    const TeamManager& teams = *TeamManager::getInstance();
+    if (teams.hasTeam()) return showAccepted();
+    if (!teams.fetchFailed()) return takeRequestBack();
+    refused({}, tr("Info"));
+  };
+  overlay_.emplace();
+  TeamManager::getInstance()->fetchTeamData(true, guard(alive, fetched));
+}
+
+void PopupTeamDetails::showAccepted() {
+  TeamManager& teams = *TeamManager::getInstance();
+  teams.teamScreenOpened = true;  // or the home page would say it again
+  teams.checkTeamStatus(true);
+  DialogSimpleAlert::show(tr("Congratulations"), tr("Your join request for %s is accepted!", teams.getTeamData().name));
+  actionButton_->setText(actionWords());
+  actionButton_->visible(isOwnTeam() && !onMatchPage());
+}
+
+void PopupTeamDetails::takeRequestBack() {
   sound("correct.wav");
   DialogSimpleAlert::show(tr("Request Canceled"), tr("Your join request for %s is canceled.", team_.name));
   TeamManager::getInstance()->removeMember(UserSettings::getInstance()->getUserID(), team_.clanId);

@@ -28,6 +28,8 @@ class PopupTeamDetails : public OnlyPopup<PopupTeamDetails> {
   void showRequestSent();
   void enterTeam();
   void cancelRequest();
+  void showAccepted();
+  void takeRequestBack();
 
   Team team_;
   std::vector<TeamMember> members_;

@@ -162,6 +162,27 @@ TEST(TeamSheet, AppliesCancelsAndTellsOfABan) {
   EXPECT_TRUE(t.sees("you can't join again before 24 hours"));
 }
 
+TEST(TeamSheet, WhoIsAcceptedMeanwhileDoesNotCancelHimselfOutOfTheTeam) {
+  TeamVisit t("bob");
+  standin::Club& club = t.club("Big Heads");
+  standin::Player& bob = t.server.player("bob");
+  club.applicants.insert(bob.id);
+  t.teams.showTeamInfo(club.id);
+  ASSERT_TRUE(t.sees("Cancel Request"));
+  t.clubs.admit(club, bob);
+  t.server.mute(command::teamDetail);
+  t.tap("Cancel Request");
+  t.dismiss("Connection Error");
+  t.server.mute(command::teamDetail, false);
+  t.tap("Cancel Request");
+  t.dismiss("Your join request for Big Heads is accepted!");
+  t.settle();
+  EXPECT_EQ(t.popups(), 1u) << "told once";
+  EXPECT_TRUE(club.roles.contains(bob.id));
+  t.tap("Go To Team");
+  EXPECT_TRUE(t.reachesWall());
+}
+
 TEST(TeamSheet, MarksThePlayerWhoseProfileLedThere) {
   TeamVisit t("bob");
   standin::Club& club = t.club("Big Heads");

@@ -22,6 +22,7 @@ void TeamManager::fetchTeamMatchesData(const TeamAsker& asker, Got<TeamMatchesPa
       teamMatchesPage_.fromJson(reply.result);
       team_.matchLeftCount = teamMatchesPage_.matchLeftCount;
       expectChange(teamMatchesPage_.timeLeft);
+      if (teamMatchesPage_.timeLeft.left() <= 0) nextChange_ = {};  // the weekend has ended, and the own team doesn't say so yet
     }
     if (!errand.end(reply)) return;
     if (reply.ok)

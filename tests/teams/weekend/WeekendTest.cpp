@@ -128,6 +128,19 @@ TEST_F(Weekend, ItsEndReachesAnOpenWallAlsoWithoutTeamBags) {
   EXPECT_TRUE(sees("only be played on weekends"));
 }
 
+TEST_F(Weekend, ItsEndIsKnownOnceThePageHasToldOfIt) {
+  clubs.ownTeamAsked.connect(app, [](auto&, auto&, standin::World::Members& result) { result.erase("multibag"); });
+  teams.putAccountAside();
+  teams.openTeamPopup();
+  ASSERT_TRUE(reachesWall());
+  while (server.world.weekend()) server.world.shift(3600);
+  tap("teamMatches");
+  ASSERT_TRUE(hears(command::teamMatchesPage));
+  pass(2);
+  tap("teamMatches");
+  EXPECT_TRUE(sees("only be played on weekends"));
+}
+
 TEST_F(Weekend, TheChestEndsWithItsPage) {
   int done = 0;
   TeamMatchChest::receiveGold(3, [&] { ++done; });

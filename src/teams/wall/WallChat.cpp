@@ -136,7 +136,8 @@ void WallChat::receive(const std::string& text) {
 // The rows that only this player sees: his rewards, and that team matches are on. They come one after the other, and later calls
 // follow what has changed since.
 void WallChat::tryAddBagRewardItem() {
-  if (state_ != State::shown || rowsCome_.left() > 0) return;
+  if (state_ != State::shown || rowsCome_.left() > 0 || list_.touching) return;
+  list_.removeCollectedRewards();
   const double now = std::floor(epochSeconds() * 1000);
   int count = 0;
   auto addRow = [&]<class Content>(MessageKind kind, Content body) {

@@ -20,6 +20,7 @@ class WallNode : public CustomScrollNode {
   void removeMessageItem(double messageId);
   bool removeLastMatchRequest();                                     // the player's own, from the chat; false if there is none
   std::map<BagTypeNew, std::vector<double>> offeredRewards() const;  // the `messageId` of each row
+  void removeCollectedRewards();                                     // and those that have lapsed
   void cleanAllItems();                                              // their nodes; the records stay
   void scrollToBottom();
   void onTeamMatchItemTap(Fn fn) { teamMatchItemTapCallback_ = std::move(fn); }
@@ -55,7 +56,6 @@ class WallNode : public CustomScrollNode {
   // WallButtons
   void attachEventsToNodes(const MessageItemBase& item);
   void collectReward(BagTypeNew source, double messageId, ButtonImage* button);
-  void removeCollectedRewards();
 
   std::deque<Entry> allItems_;  // the newest first
   size_t stagedBegin_ = 0;      // those in between have nodes

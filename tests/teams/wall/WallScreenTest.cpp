@@ -42,6 +42,11 @@ Node* buttonOfCard(Node* part, bool second = false) {
   return second ? card->secondButton() : card->firstButton();
 }
 
+void fillBronzeBag(WallWorld& t) {
+  for (const standin::Player* member : t.clubs.members(t.club))
+    t.server.matches().ended.emit({.plan = {.players = {member->id, t.server.player("eve").id}, .ranked = true}, .winner = 0});
+}
+
 void inviteTheTeam(WallWorld& t) {
   ASSERT_TRUE(t.openWall());
   t.tap("invitation");
@@ -138,12 +143,22 @@ TEST(WallButtons, ARewardIsCollectedOnTheSecondTryAndTakesOnlyItsOwnRow) {
 TEST(WallButtons, ABagThatIsFilledAtAnOpenWallIsCollectedThere) {
   WallWorld t;
   ASSERT_TRUE(t.openWall());
-  for (const standin::Player* member : t.clubs.members(t.club))
-    t.server.matches().ended.emit({.plan = {.players = {member->id, t.server.player("eve").id}, .ranked = true}, .winner = 0});
+  fillBronzeBag(t);
   ASSERT_TRUE(t.sees("Bronze Bag is completed!"));
   t.tap("Get Reward");
   EXPECT_TRUE(t.gone("Get Reward"));
   EXPECT_EQ(t.server.times(command::teamReward), 1);
+}
+
+TEST(WallButtons, ABagThatLapsesAtAnOpenWallIsOfferedNoMore) {
+  constexpr int soon = 100;
+  WallWorld t;
+  fillBronzeBag(t);
+  t.server.world.shift(t.teams.getBagDataNew().timeLeftNextWeek.left() - soon);
+  ASSERT_TRUE(t.openWall());
+  ASSERT_TRUE(t.sees("Get Reward"));
+  t.sleep(soon);
+  EXPECT_TRUE(t.gone("Get Reward"));
 }
 
 TEST(WallButtons, AChestThatIsHandedOutWholeLeavesNoRow) {

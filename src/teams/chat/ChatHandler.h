@@ -31,6 +31,7 @@ class ChatHandler {
   void connect(Fn joined);  // at once when it is ready; of several who wait, only the last is told
   void close();             // nobody is told, and no answer comes any more
   bool ready() const;
+  Alive::Token connection() const { return requests_; }  // over with the one that is there, or on its way
 
   void fetchAllMessages(std::function<void(std::vector<MessageWithTime>)> done);         // without the removed ones
   void sendMessage(const std::string& text, std::function<void(bool taken)> done = {});  // false also if the line breaks first

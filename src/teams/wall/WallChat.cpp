@@ -44,9 +44,11 @@ WallChat::WallChat(WallNode& list, std::function<void(bool)> showLoading)
       attempt_(Alive::under(list.alive)) {}
 
 void WallChat::connectChatAndFetch() {
+  state_ = State::loading;
   teamChat().onLostConnection(guard(attempt_, [this] { lost(); }));
   auto take = guard(attempt_, [this](std::vector<MessageWithTime> messages) { fetched(std::move(messages)); });
   teamChat().connect(guard(attempt_, [take] { teamChat().fetchAllMessages(take); }));
+  connection_ = teamChat().connection();
 }
 
 // Any member can write that somebody was kicked, and a chat that is gone does not say why, so the lobby is asked. It also knows
@@ -62,9 +64,10 @@ void WallChat::checkMembership() {
   TeamManager::getInstance()->fetchTeamData(true, guard(list_.alive, answered));
 }
 
-// Who closes the chat tells nobody.
 void WallChat::step() {
-  if (state_ != State::waiting && !teamChat().ready()) lost();
+  if (state_ != State::waiting && !connection_) lost();  // who closes the chat tells nobody
+  if (state_ != State::shown || list_.touching) return;  // what comes or goes would move what lies under the finger
+  for (const Fn& change : std::exchange(changes_, {})) change();
 }
 
 void WallChat::lost() {
@@ -72,7 +75,7 @@ void WallChat::lost() {
   if (state_ == State::shown && seconds() - shownAt_ > steady) pauses_.reset();
   state_ = State::waiting;
   attempt_.renew();
-  earlyChanges_.clear();
+  changes_.clear();
   list_.cleanAllItems();
   showLoading_(true);
   checkMembership();
@@ -81,14 +84,9 @@ void WallChat::lost() {
 
 void WallChat::fetched(std::vector<MessageWithTime> messages) {
   state_ = State::fetched;
-  teamChat().onMessageRemoved(guard(attempt_, [this](double id) { whenShown([this, id] { list_.removeMessageItem(id); }); }));
-  teamChat().onReceiveMessage(guard(attempt_, [this](const std::string& text) { whenShown([this, text] { receive(text); }); }));
+  teamChat().onMessageRemoved(guard(attempt_, [this](double id) { changes_.push_back([this, id] { list_.removeMessageItem(id); }); }));
+  teamChat().onReceiveMessage(guard(attempt_, [this](const std::string& text) { changes_.push_back([this, text] { receive(text); }); }));
   after(attempt_, .5f, [this, messages = std::move(messages)] { show(messages); });
-}
-
-void WallChat::whenShown(Fn change) {
-  if (state_ == State::shown) return change();
-  earlyChanges_.push_back(std::move(change));
 }
 
 void WallChat::show(const std::vector<MessageWithTime>& messages) {
@@ -112,7 +110,6 @@ void WallChat::show(const std::vector<MessageWithTime>& messages) {
   matchesRow_ = 0;
   rowsCome_ = {};
   tryAddBagRewardItem();
-  for (const Fn& change : std::exchange(earlyChanges_, {})) change();
 }
 
 void WallChat::receive(const std::string& text) {

@@ -14,10 +14,9 @@ class WallChat {
   void tryAddBagRewardItem();
 
  private:
-  enum class State { waiting, fetched, shown };
+  enum class State { waiting, loading, fetched, shown };
   void fetched(std::vector<MessageWithTime> messages);
   void show(const std::vector<MessageWithTime>& messages);
-  void whenShown(Fn change);
   void receive(const std::string& text);
   void lost();
   void checkMembership();
@@ -27,7 +26,8 @@ class WallChat {
   std::function<void(bool)> showLoading_;
   Alive attempt_;  // one connection's callbacks and timers
   State state_ = State::waiting;
-  std::vector<Fn> earlyChanges_;  // that came between the fetch and its showing
+  Alive::Token connection_;
+  std::vector<Fn> changes_;  // to the list, in the order in which they came
   engine::Backoff pauses_;
   double shownAt_ = 0;
   double lastMessageSoundTime_ = -1;

@@ -209,6 +209,20 @@ TEST(WallChat, FindsAChatThatHasMoved) {
   EXPECT_TRUE(t.loaded());
 }
 
+TEST(WallChat, AChatThatIsClosedWhileTheWallLoadsIsOpenedAgain) {
+  WallWorld t;
+  for (const int awaited : {int(Session::JoinMatch), command::fetchWall}) {
+    closeTeamChat();
+    const int before = t.server.times(awaited);
+    t.server.delay(awaited, 1);
+    openTeamWall(false);
+    ASSERT_TRUE(t.hears(awaited, before + 1));
+    closeTeamChat();
+    EXPECT_TRUE(t.loaded()) << awaited;
+    closeTeamWall();
+  }
+}
+
 TEST(WallChat, AKickWhileTheLineIsAwayEndsTheWall) {
   WallWorld t;
   ASSERT_TRUE(t.openWallUnderBob());

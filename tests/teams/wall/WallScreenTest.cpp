@@ -101,6 +101,22 @@ TEST(WallList, StaysInOrderAndSmallWhileMessagesComeAndGoFarBelow) {
   EXPECT_FALSE(t.find("toNewest"));
 }
 
+TEST(WallList, NothingMovesUnderAFinger) {
+  WallWorld t;
+  t.walls.say(t.bob, "Touched");
+  const double doomed = t.walls.say(t.bob, "Taken back");
+  ASSERT_TRUE(t.openWall());
+  const Vec2 at = t.findText("Touched")->toScreen({});
+  t.press(Vec2{.5_w, .5_h});
+  t.walls.say(t.bob, "Newcomer, longer than what goes" + std::string(80, '.'));
+  t.walls.store(t.club.id, {{"r", doomed}});
+  t.pass(1);
+  EXPECT_EQ(t.findText("Touched")->toScreen({}), at);
+  t.release();
+  EXPECT_TRUE(t.sees("Newcomer"));
+  EXPECT_TRUE(t.gone("Taken back"));
+}
+
 TEST(WallList, LeavesOutOldInvitationsOlderReportsAndAnothersWelcome) {
   WallWorld t;
   t.club.roles[t.ada.id] = "assistant";

@@ -40,7 +40,7 @@ void accept(const std::string& userId, bool onTeamWall, Done answered = {}) {
     if (reply.ok || asksAgain || !page || delegate()->isCutOff()) return;
     DialogSimpleAlert::show(tr("Failed!"), tr("Game is not available."));
   };
-  ask(account, command::acceptMatchRequest, {{"userid", userId}}, heard);
+  ask(account, command::acceptMatchRequest, {{"userid", userId}}, heard, {.overlay = onTeamWall});  // there others wait beside it
 }
 
 bool cannotAnswerNow() {

@@ -216,6 +216,7 @@ TEST(WallButtons, AnInvitationNeedsItsBetAndStartsTheMatchOrSaysWhyNot) {
   invite(0);
   t.server.mute(command::acceptMatchRequest);
   t.tap("Join");
+  EXPECT_TRUE(t.sees("loading")) << "nobody joins a second meanwhile";
   t.dismiss("Game is not available.");
   EXPECT_TRUE(t.findText("Join"));
   t.server.mute(command::acceptMatchRequest, false);

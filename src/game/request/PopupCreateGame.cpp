@@ -9,6 +9,7 @@
 #include "game/page/Atlas.h"
 #include "net/SocketTCP.h"
 #include "teams/service/Api.h"
+#include "teams/wall/Api.h"
 #include "ui/Counters.h"
 #include "ui/Make.h"
 #include "ui/lists/Rows.h"
@@ -124,6 +125,7 @@ void PopupCreateGame::onCreate() {
   if (!isTeam() && !countRequestTo(friendId_)) return wait({});  // whoever pesters is not told
   if (wish_.bet > 0) noteBet();
   const auto answered = [this, open = Alive::Token(alive)](const Reply& reply) {
+    if (reply.ok || reply.silent) removeTeamInvitation();  // the server keeps only the latest request
     // It may have got through, and nobody would wait for the friend.
     if (reply.silent || (reply.ok && !open)) delegate()->cancelMatchRequest();
     if (!open) return;

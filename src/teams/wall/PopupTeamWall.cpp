@@ -40,6 +40,10 @@ void startTeamInvitation() {
   if (PopupTeamWall* wall = PopupTeamWall::getActivePopup()) wall->startInvitation();
 }
 
+void removeTeamInvitation() {
+  if (PopupTeamWall* wall = PopupTeamWall::getActivePopup()) wall->removeInvitation();
+}
+
 void PopupTeamWall::setUp(bool openTeamMatchesOnBuild) {
   openTeamMatchesOnBuild_ = openTeamMatchesOnBuild;
   popup->fullScreen = popup->pageStyle = true;

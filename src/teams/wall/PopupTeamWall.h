@@ -14,6 +14,7 @@ class PopupTeamWall : public OnlyPopup<PopupTeamWall> {
  public:
   void setUp(bool openTeamMatchesOnBuild);
   void startInvitation();
+  void removeInvitation() { wallNode_->removeLastMatchRequest(); }
   void showTeamMatchesPopup();
 
  private:

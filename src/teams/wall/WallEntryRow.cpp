@@ -197,7 +197,6 @@ void WallEntryRow::sendInvitation(int bet) {
   Bridge::getInstance()->reportGAIEvent("Team", "Game Created", "");
   TeamManager::getInstance()->lastMatchInviteTime = wholeEpochSeconds();
   rest(actionButton_, invitationPause);
-  list_.removeLastMatchRequest();  // the one before
   const std::string invitation =
       MatchRequestItemClass(ownHeader(MessageKind::matchRequest, MessageAlignment::centre), {bet}).seriliazeJson();
   list_.sentInvitation = Json::parse(invitation).real("messageDetail.messageId");

@@ -6,6 +6,7 @@
 #include "WallWorld.h"
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
+#include "game/request/Api.h"
 #include "game/request/MatchWish.h"
 #include "standin/Matches.h"
 #include "store/boosters/Api.h"
@@ -261,6 +262,15 @@ TEST(WallButtons, AnInvitationTakesThePlaceOfTheLast) {
   ASSERT_TRUE(t.hears(command::writeOnWall, 3)) << "two cards, and the removal of one";
   t.pass(1);
   EXPECT_EQ(t.list().content->children().size(), 1u);
+}
+
+TEST(WallButtons, AnInvitationGoesWhenAFriendIsAskedInstead) {
+  WallWorld t;
+  ASSERT_NO_FATAL_FAILURE(inviteTheTeam(t));
+  openMatchRequest(t.bob.idText());
+  t.tap("Request");
+  EXPECT_TRUE(t.comes([&] { return t.bobsChat().latest(command::wallChanged).has("r"); }));
+  EXPECT_EQ(t.server.times(command::cancelMatchRequest), 0);
 }
 
 TEST(WallButtons, AnInvitationThatNobodyCanSeeIsWithdrawnAtOnce) {

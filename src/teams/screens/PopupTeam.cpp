@@ -85,6 +85,7 @@ void PopupTeam::join() {
 
 void PopupTeam::create() {
   const auto& teams = *TeamManager::getInstance();
+  if (teams.hasTeam()) return lookAgain();  // founded after all, or taken in
   if (teams.canCreateTeam()) return makeWayForForm();
   sound("wrong.wav");
   if (!teams.hasEnoughSupporters())
@@ -108,9 +109,11 @@ void PopupTeam::makeWayForForm() {
 
 void PopupTeam::openForm() {
   closeButton_->visible(false);
-  openPopup<PopupCreateTeam>()->onClose(guard(alive, [this](PopupBase*) {
-    GameManager::getInstance()->reduceShowAdvertisementCount();  // the entry is not left for good
-    close();
-    TeamManager::getInstance()->openTeamPopup(false);
-  }));
+  openPopup<PopupCreateTeam>()->onClose(guard(alive, [this](PopupBase*) { lookAgain(); }));
+}
+
+void PopupTeam::lookAgain() {
+  GameManager::getInstance()->reduceShowAdvertisementCount();  // the entry is not left for good
+  close();
+  TeamManager::getInstance()->openTeamPopup(false);
 }

@@ -21,6 +21,7 @@ class PopupTeam : public OnlyPopup<PopupTeam> {
   void create();
   void makeWayForForm();
   void openForm();
+  void lookAgain();  // the wall by now, or the entry anew
 
   FreeCorners corners_;
   Label* titleLabel_ = nullptr;

@@ -251,6 +251,16 @@ TEST(TeamEntry, OffersNothingDuringMaintenance) {
   EXPECT_FALSE(t.findText("Create Team"));
 }
 
+TEST(TeamEntry, LeadsWhoHasATeamByNowToItsWall) {
+  TeamVisit t("bob");
+  t.teams.openTeamPopup();
+  ASSERT_TRUE(t.sees("Create Team"));
+  t.clubs.admit(t.club("Big Heads"), t.server.player("bob"));
+  ASSERT_TRUE(t.refresh());
+  t.tap("Create Team");
+  EXPECT_TRUE(t.reachesWall());
+}
+
 TEST(TeamEntry, IsNotOfferedToAMemberByASilentServer) {
   TeamVisit t;
   t.teams.putAccountAside();

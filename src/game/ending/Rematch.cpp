@@ -11,9 +11,10 @@
 Rematch::Rematch(Match& match) : match_(match) {}
 
 void Rematch::request() {
-  match_.end.record.rematchVisible = false;
+  const bool covered = match_.exit.checkEntry();
+  match_.end.record.rematchVisible = !covered;
   match_.stage.popupGameEnd->updateButtons();
-  if (match_.exit.checkEntry()) sendRematchRequest();
+  if (covered) sendRematchRequest();
 }
 
 void Rematch::sendRematchRequest() {

@@ -1,5 +1,6 @@
 #include "Rematch.h"
 
+#include "core/Delegate.h"
 #include "game/online/Commands.h"
 #include "game/page/Match.h"
 #include "game/result/PopupGameEnd.h"
@@ -28,16 +29,33 @@ void Rematch::sendRematchRequest() {
   wait->openAndForget();
   rematchWaitPopup = wait;
 
-  if (match_.context.setup.robotMatch)
-    engine::after(wait->alive, 1, [this] { declined(); });
-  else if (match_.link.inMatch())
-    match_.link.tell(command::rematchAsk);
+  const bool robot = match_.context.setup.robotMatch;
+  if (!robot && match_.link.inMatch()) match_.link.tell(command::rematchAsk);
+  engine::after(wait->alive, robot ? 1 : patience::friendJoins, [this] {
+    match_.link.tell(command::rematchWithdraw);
+    declined();
+  });
 }
 
 void Rematch::reset() {
   rematchRequested = askedEarly_ = false;
   if (rematchWaitPopup) rematchWaitPopup->close();
   closeOffer();
+}
+
+void Rematch::leave() {
+  if (std::exchange(askedEarly_, false)) match_.link.tell(command::rematchDecline);
+  if (rematchOfferConfirm) rematchOfferConfirm->close();  // which declines
+  if (rematchWaitPopup) rematchWaitPopup->close();        // which withdraws
+}
+
+void Rematch::lineLost() {
+  const bool waiting = rematchWaitPopup || rematchOfferConfirm;
+  reset();
+  match_.end.record.rematchVisible = false;
+  match_.stage.popupGameEnd->updateButtons();
+  if (waiting)
+    delegate()->tellOfMatchLine(tr("Connection Lost"), tr("Connection to Match Server was lost due to your connection problem."));
 }
 
 bool Rematch::resultIsShown() const { return match_.stage.popupGameEnd && match_.stage.popupGameEnd->popup->isOpen(); }

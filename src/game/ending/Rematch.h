@@ -14,6 +14,8 @@ class Rematch {
   void request();
   void reset();  // closes what is open, without a word to the server
   void resultOpened();
+  void leave();     // for good: the opponent hears that nothing comes of it
+  void lineLost();  // and with it the opponent
 
   // What the opponent did.
   void asked();

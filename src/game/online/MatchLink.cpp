@@ -150,6 +150,7 @@ void MatchLink::connectionFailed() {
 void MatchLink::connectionLost() {
   if (match_.context.leaving) return;
   if (!match_.context.matchOver) return connectionProblemCausedExit();
+  match_.rematch.lineLost();
   delegate()->mainSocket->connectToLobby({});
 }
 

@@ -69,7 +69,9 @@ void Game::leaving() {
 }
 
 void Game::DEACTIVATE() {
-  if (activeGame) activeGame->deactivate();
+  if (!activeGame) return;
+  activeGame->match().rematch.leave();
+  activeGame->deactivate();
 }
 
 void Game::deactivate() {

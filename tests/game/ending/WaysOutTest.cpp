@@ -21,6 +21,48 @@ struct WaysOut : OnlinePlay {
   static void closeTopPopup() { PopupManager::getInstance()->openStack().back()->close(); }
 };
 
+TEST_F(WaysOut, WhoLeavesSaysThatNoRematchComes) {
+  enum Moment { Asking, Asked, AskedBeforeTheResult };
+  for (Moment moment : {Asking, Asked, AskedBeforeTheResult}) {
+    ASSERT_NO_FATAL_FAILURE(playBob());
+    runOutHostedClock();
+    ASSERT_TRUE(comes([=] { return moment == AskedBeforeTheResult ? context().matchOver : result().popup->isOpen(); }));
+    if (moment == Asking) {
+      ASSERT_NO_FATAL_FAILURE(askForRematch());
+    } else {
+      bob.ask(command::rematchAsk);
+      pass(.5f);
+      ASSERT_EQ(bool(findText("Opponent wants to re-match")), moment == Asked);
+    }
+    const int answer = moment == Asking ? command::rematchWithdraw : command::rematchDecline;
+    const int before = server.times(answer);
+    delegate()->page("Modes");
+    ASSERT_TRUE(arrivesOn(pages::Modes));
+    EXPECT_EQ(server.times(answer), before + 1) << moment;
+  }
+}
+
+TEST_F(WaysOut, NobodyWaitsForARematchThatCannotCome) {
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  ASSERT_NO_FATAL_FAILURE(endMatch());
+  ASSERT_NO_FATAL_FAILURE(askForRematch());
+  step(1600, .1f);
+  dismiss("Opponent rejected");
+  EXPECT_TRUE(comes([&] { return bob.times(command::rematchWithdraw); }));
+
+  delegate()->page("Modes");
+  ASSERT_TRUE(arrivesOn(pages::Modes));
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  ASSERT_NO_FATAL_FAILURE(endMatch());
+  tap("rematch");
+  ASSERT_TRUE(sees("Waiting for opponent"));
+  const standin::Aim matchLine{.line = standin::Line::Match};
+  server.forgetSessions(matchLine);
+  server.drop(matchLine);
+  dismiss("Connection to Match Server was lost");
+  EXPECT_FALSE(findText("Waiting for opponent") || find("rematch"));
+}
+
 TEST_F(WaysOut, WhoCannotPayForARematchMayAskAgainWhenHeCan) {
   ASSERT_NO_FATAL_FAILURE(playBob({.stakeMatch = true, .prize = 200, .entryPrice = 100}));
   ASSERT_NO_FATAL_FAILURE(endMatch());

@@ -208,6 +208,7 @@ void MatchEnd::decideSeries(const MatchResult& result) {
   const MatchContext& context = match_.context;
   const int length = std::max(context.gameSettings.number("matches"), 1);
   const std::optional<int> winner = series_.add(result, length);
+  seriesUndecided = !winner;
   const MatchResult::Pair wins = result.winsFromServer.value_or(series_.wins);
   record.matchesToWin = length - std::ranges::max(series_.wins);
   record.ownResult.seriesWins = result.of(wins, context.mySide);
@@ -327,6 +328,7 @@ void MatchEnd::openResult() {
   PopupGameEnd& popup = *match_.stage.popupGameEnd.get();
   popup.onReMatch([this] { match_.rematch.request(); });
   popup.onNextMatch([this] { match_.exit.onEventNextMatch(false); });
+  popup.onLeave([this](Fn way) { match_.exit.leaveBy(std::move(way)); });
   popup.open(record);
   match_.rematch.resultOpened();
 }

@@ -25,7 +25,8 @@ class MatchEnd {
   void endGameFinal();                             // the last steps; all that a cup match needs
 
   RobotReport robotReport;
-  EndRecord record;  // of the present match; the result shows it
+  EndRecord record;              // of the present match; the result shows it
+  bool seriesUndecided = false;  // from its first game to its last
 
  private:
   void showSpectator(const MatchResult& result);

@@ -72,20 +72,31 @@ void MatchExit::exitAction() {
     return;
   }
   if (setup.cupMatch) return leaveCup();
-  const bool betRuns = setup.multiplayerMatch && setup.stakeMatch && context.everyoneReady && !context.matchOver;
-  if (betRuns) return confirmLeaving(tr("Do you want to return to the menu?"));
-  if (setup.multiplayerMatch) return exitAfterServerCall();
+  auto tellAndLeave = [this] { exitAfterServerCall(); };
+  if (setup.multiplayerMatch) return leaveBy(tellAndLeave);
 
   if (costsNothing()) return returnToPage();
-  confirmLeaving(context.matchFound ? tr("If you exit the game you will lose points and fans.") : tr("Do you want to return to the menu?"));
+  confirmLeaving(context.matchFound ? tr("If you exit the game you will lose points and fans.") : tr("Do you want to return to the menu?"),
+                 tellAndLeave);
 }
 
-void MatchExit::confirmLeaving(const std::string& message) {
-  exitConfirm =
-      confirm({.title = tr("Return To Menu"), .message = message}, engine::guard(match_.alive, [this] { exitAfterServerCall(); }));
+void MatchExit::leaveBy(Fn way) {
+  if (!betRuns()) return way();
+  confirmLeaving(tr("Do you want to return to the menu?"), std::move(way));
+}
+
+void MatchExit::confirmLeaving(const std::string& message, Fn way) {
+  exitConfirm = confirm({.title = tr("Return To Menu"), .message = message}, engine::guard(match_.alive, std::move(way)));
+}
+
+bool MatchExit::betRuns() const {
+  const MatchContext& context = match_.context;
+  const bool inPlay = context.everyoneReady && !context.matchOver;
+  return context.setup.multiplayerMatch && context.setup.stakeMatch && (inPlay || match_.end.seriesUndecided);
 }
 
 bool MatchExit::costsNothing() const {
+  if (betRuns()) return false;
   const MatchContext& context = match_.context;
   const bool decided = context.matchOver || (context.allPlayersFetched && match_.end.robotReport.sent());
   const bool searching = context.buttonsHidden && !context.matchFound && !context.matchStarted;

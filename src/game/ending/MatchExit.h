@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "core/Words.h"
 #include "engine/Life.h"
 
 class PopupConfirm;
@@ -13,6 +14,7 @@ class MatchExit {
   explicit MatchExit(Match& match);
 
   void exitAction();          // the user wants to leave
+  void leaveBy(Fn way);       // at once, or after a question if he leaves a bet that runs
   bool costsNothing() const;  // to leave a match online or against a robot: it is decided, or nobody has been found yet
   void closeConfirm();        // "Return To Menu", if it is open
   void returnToPage();        // at once, to where the match was started
@@ -25,7 +27,8 @@ class MatchExit {
  private:
   void stopPlay();
   void leaveCup();
-  void confirmLeaving(const std::string& message);
+  bool betRuns() const;
+  void confirmLeaving(const std::string& message, Fn way);
   void exitAfterServerCall();
   void leave();
   void notEnoughGold();

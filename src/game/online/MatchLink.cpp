@@ -222,6 +222,7 @@ void MatchLink::settingsCame(const Json& settings) {
 
 void MatchLink::opponentLeft() {
   if (!std::exchange(awaitOpponentLeft, false)) return;
+  match_.end.seriesUndecided = false;
   if (!match_.context.everyoneReady) match_.search.opponentDisconnectDuringSearch();
 }
 

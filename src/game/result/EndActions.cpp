@@ -25,6 +25,11 @@ void leaveResultForHome() {
   delegate()->gotoCurrentGameModeScene(true);
 }
 
+void leaveResultForStore() {
+  reportEndAction("Store");
+  delegate()->page("Store", true);
+}
+
 }  // namespace
 
 EndActions::EndActions(PopupGameEnd& popup) : popup_(popup) {
@@ -40,11 +45,10 @@ EndActions::EndActions(PopupGameEnd& popup) : popup_(popup) {
 
 void EndActions::addWaysOn() {
   const float y = -71_u;
-  addButton(this, {.at = {-173_u, y}, .height = 46_u, .name = "home"}, "button/home-40x46.png", leaveResultForHome);
-  addButton(this, {.at = {-123_u, y}, .height = 46_u, .name = "store"}, "button/store.png", [] {
-    reportEndAction("Store");
-    delegate()->page("Store", true);
-  });
+  addButton(this, {.at = {-173_u, y}, .height = 46_u, .name = "home"}, "button/home-40x46.png",
+            [this] { popup_.leaveCallback(leaveResultForHome); });
+  addButton(this, {.at = {-123_u, y}, .height = 46_u, .name = "store"}, "button/store.png",
+            [this] { popup_.leaveCallback(leaveResultForStore); });
   rematchButton_ = addButton(this, {.at = {123_u, y}, .height = 46_u, .name = "rematch"}, "button/rematch-40x46.png", [this] {
     reportEndAction("Rematch");
     rematchButton_->visible(false);

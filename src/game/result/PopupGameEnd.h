@@ -19,6 +19,7 @@ class PopupGameEnd : public PopupBase {
   const EndRecord& record() const { return *record_; }
   void onReMatch(Fn callback) { rematchCallback = std::move(callback); }
   void onNextMatch(Fn callback) { nextMatchCallback = std::move(callback); }
+  void onLeave(std::function<void(Fn way)> callback) { leaveCallback = std::move(callback); }
   void updateRanks();    // they have arrived after the opening
   void updateButtons();  // `rematchVisible` or `nextMatchVisible` has changed after the opening
   void hideEmotes();
@@ -33,6 +34,7 @@ class PopupGameEnd : public PopupBase {
   engine::Weak<Node> emotePanel;  // and this one out of what opens above
   Fn rematchCallback;
   Fn nextMatchCallback;
+  std::function<void(Fn way)> leaveCallback = [](const Fn& way) { way(); };
 
  protected:
   void build() override;

@@ -63,6 +63,40 @@ TEST_F(WaysOut, NobodyWaitsForARematchThatCannotCome) {
   EXPECT_FALSE(findText("Waiting for opponent") || find("rematch"));
 }
 
+TEST_F(WaysOut, BetweenTheGamesOfASeriesItsBetIsNotLostUnasked) {
+  const int own = server.player().id;
+  const MatchSetup others = privateSetup(server.matches().make({.players = {own, server.player("dora").id}}));
+  auto loseGame = [&] {
+    ASSERT_NO_FATAL_FAILURE(bobJoins());
+    ASSERT_NO_FATAL_FAILURE(kickOff());
+    ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
+    ASSERT_NO_FATAL_FAILURE(endMatch());
+  };
+  for (bool playedOut : {true, false}) {
+    MatchSetup setup = privateSetup(server.matches().make(
+        {.players = {own, server.player("bob").id}, .entry = {.gold = 100}, .prize = {.gold = 200}, .winsNeeded = 2}));
+    setup.stakeMatch = true;
+    ASSERT_NO_FATAL_FAILURE(launch(std::move(setup)));
+    ASSERT_NO_FATAL_FAILURE(loseGame());
+    for (const char* way : {"home", "store"}) {
+      tap(way);
+      dismiss("return to the menu", "No");
+    }
+    EXPECT_FALSE(launchIfFree(others));
+    if (playedOut) {
+      result().nextMatchCallback();
+      game().exit.exitAction();
+      dismiss("return to the menu", "No");
+      ASSERT_NO_FATAL_FAILURE(loseGame());
+    } else {
+      bob.ask(command::leaveMatch);
+      pass(1);
+    }
+    tap("home");
+    ASSERT_TRUE(arrivesOn(pages::Modes)) << "played out: " << playedOut;
+  }
+}
+
 TEST_F(WaysOut, WhoCannotPayForARematchMayAskAgainWhenHeCan) {
   ASSERT_NO_FATAL_FAILURE(playBob({.stakeMatch = true, .prize = 200, .entryPrice = 100}));
   ASSERT_NO_FATAL_FAILURE(endMatch());

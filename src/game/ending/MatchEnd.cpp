@@ -29,6 +29,7 @@
 #include "store/boosters/Api.h"
 #include "teams/service/Api.h"
 #include "ui/popups/DialogSimpleAlert.h"
+#include "ui/popups/PopupManager.h"
 
 using Reason = MatchResult::Reason;
 
@@ -36,7 +37,7 @@ namespace {
 
 constexpr int mostRematches = 2;
 constexpr int pointsForWin = 3;
-constexpr float backInRoomAfter = 6;  // seconds
+constexpr int backInRoomAfter = 6;  // seconds
 
 GameEndOutcome outcomeFor(int side, int winner) {
   if (winner == 0) return GameEndOutcome::Draw;
@@ -137,7 +138,6 @@ void MatchEnd::endGame(const MatchResult& result) {
     creditCounters(result, context.mySide, setup.robotMatch);
   }
 
-  if (setup.playerRoomMatch) engine::after(steps_, backInRoomAfter, PlayerRooms::returnToRoom);
   if (!setup.teamLeagueMatch) fetchRanks();
   if (!setup.robotMatch) sound("end.wav");
   fetchGains(result);
@@ -331,4 +331,14 @@ void MatchEnd::openResult() {
   popup.onLeave([this](Fn way) { match_.exit.leaveBy(std::move(way)); });
   popup.open(record);
   match_.rematch.resultOpened();
+  if (match_.context.setup.playerRoomMatch) returnToRoomIn(backInRoomAfter);
+}
+
+// Whatever lies above the result has its time first.
+void MatchEnd::returnToRoomIn(int seconds) {
+  if (seconds == 0) return PlayerRooms::returnToRoom();
+  engine::after(steps_, 1, [this, seconds] {
+    const bool inView = PopupManager::getInstance()->openStack().back() == match_.stage.popupGameEnd->popup;
+    returnToRoomIn(inView ? seconds - 1 : backInRoomAfter);
+  });
 }

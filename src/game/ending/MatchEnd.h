@@ -43,6 +43,7 @@ class MatchEnd {
   void endGameFinalStep1();  // an advertisement
   void endGameFinalStep2();  // the popup
   void openResult();
+  void returnToRoomIn(int seconds);
 
   Match& match_;
   engine::Alive steps_;  // of the present match

@@ -97,6 +97,23 @@ TEST_F(WaysOut, BetweenTheGamesOfASeriesItsBetIsNotLostUnasked) {
   }
 }
 
+TEST_F(WaysOut, TheWayBackToTheRoomWaitsForWhatLiesAboveTheResult) {
+  MatchSetup setup = privateSetup(server.matches().make({.players = {server.player().id, server.player("bob").id}}));
+  setup.playerRoomMatch = true;
+  ASSERT_NO_FATAL_FAILURE(launch(std::move(setup)));
+  ASSERT_NO_FATAL_FAILURE(bobJoins());
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  server.delay(command::profile, 5);
+  ASSERT_NO_FATAL_FAILURE(endMatch());
+  pass(4);
+  ASSERT_EQ(delegate()->pageState, pages::Game) << "the result has just come";
+  showUserProfile(server.player("bob").idText());
+  pass(10);
+  ASSERT_EQ(delegate()->pageState, pages::Game);
+  closeTopPopup();
+  EXPECT_TRUE(arrivesOn(pages::Menu, 8));
+}
+
 TEST_F(WaysOut, WhoCannotPayForARematchMayAskAgainWhenHeCan) {
   ASSERT_NO_FATAL_FAILURE(playBob({.stakeMatch = true, .prize = 200, .entryPrice = 100}));
   ASSERT_NO_FATAL_FAILURE(endMatch());

@@ -152,6 +152,7 @@ TEST_F(HostedRoom, TheGuestPlaysOnTheRightAndInheritsTheRoom) {
   EXPECT_EQ(context().mySide, 2);
   bob.ask(command::leaveMatch);
   bob.ask(command::leaveRoom);
+  dismiss("bob got scared of you");
   ASSERT_NO_FATAL_FAILURE(returnToRoom());
   EXPECT_TRUE(sees("bob left the match."));
   EXPECT_TRUE(sees("You are the room's owner now."));

@@ -139,6 +139,7 @@ struct RoomSettingsInPlay : RoomPlay {
   }
   void bobGivesUp() {
     bob.ask(command::leaveMatch);
+    dismiss("bob got scared of you");
     ASSERT_NO_FATAL_FAILURE(returnToRoom());
   }
 };

@@ -200,8 +200,10 @@ void Goals::resetGame() {
   match_.local.goalPauseFrames = 0;
   match_.powers.bombRespawnDelay = match_.powers.moveReverseTimer = 0;
   stage.explosionSprite->visible(false);
+  AudioManager::getInstance()->effectsHeld = true;  // the last match's powers end unheard
   resetBall();
   resetHeads();
+  AudioManager::getInstance()->effectsHeld = false;
   stage.scoreBoard->reset();
   stage.ball->pos({0, 1000_u});
   stage.bombSprite->pos(stage.ball->pos());

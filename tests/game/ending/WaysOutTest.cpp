@@ -128,4 +128,16 @@ TEST_F(WaysOut, WhoCannotPayForARematchMayAskAgainWhenHeCan) {
   EXPECT_FALSE(find("rematch"));
 }
 
+TEST_F(WaysOut, TheNextSearchBeginsWithoutTheNoiseOfTheLastPowers) {
+  ASSERT_NO_FATAL_FAILURE(playRobot());
+  for (match::Item power : {match::Item::Clone, match::Item::PlayerUp, match::Item::MoveReverse, match::Item::BallFreeze})
+    game().powers.offlineUseItemForPlayer(1, power);
+  game().computer.endMatch();
+  ASSERT_TRUE(resultComes());
+  const size_t before = played().size();
+  result().nextMatchCallback();
+  const auto sounds = played();
+  EXPECT_TRUE(std::none_of(sounds.begin() + long(before), sounds.end(), [](auto& name) { return name.starts_with("audio/player/"); }));
+}
+
 }  // namespace

@@ -39,6 +39,7 @@ void PurchaseManager::purchaseItem(const std::string& kind, int id) {
 
 void PurchaseManager::loadPurchasesFromJSON(const Json& reply) {
   if (!reply.isArray("result.purchases")) return;  // with nothing owned, the next change of outfit would take everything off
+  listHasCome_ = true;
   owned_.clear();
   for (const Json& ofKind : reply.array("result.purchases"))
     for (const Json& id : ofKind.array("purchase")) purchaseItem(ofKind.text("object"), id.number(""));
@@ -47,6 +48,7 @@ void PurchaseManager::loadPurchasesFromJSON(const Json& reply) {
 }
 
 void PurchaseManager::forget() {
+  listHasCome_ = false;
   owned_.clear();
   rewardedVideoItems.clear();
 }

@@ -23,6 +23,7 @@ class PurchaseManager {
   bool hasCombine(int id) const { return hasItem("kombin", id); }
   void purchaseItem(const std::string& kind, int id);
   void loadPurchasesFromJSON(const Json& reply);
+  bool listHasCome() const { return listHasCome_; }  // before that, what the player has bought doesn't count as owned
   void forget();
 
   void addRewardedVideoItem(RewardedVideoItem item);
@@ -37,5 +38,6 @@ class PurchaseManager {
  private:
   using Name = std::pair<std::string, int>;
   std::set<Name> owned_;
+  bool listHasCome_ = false;
   std::map<Name, RewardedVideoItem> rewardedVideoItems;
 };

@@ -12,6 +12,7 @@
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "progress/wheel/Api.h"
+#include "store/catalogue/PurchaseManager.h"
 #include "store/money/IAPManager.h"
 #include "store/money/Paying.h"
 
@@ -85,7 +86,7 @@ bool BundleOfferManager::checkShowOffer() {
 }
 
 bool BundleOfferManager::arrangeShowOffer() {
-  if (!delegate()->showBundleOffer || delegate()->offline) return false;
+  if (!delegate()->showBundleOffer || delegate()->offline || !PurchaseManager::getInstance()->listHasCome()) return false;
   switch (
       BundleSchedule::stored().next(engine::wholeEpochSeconds(), Stored<int>(Of::Account, "countToShowFirstBundle", 0, Key::Scrambled))) {
     case BundleSchedule::Step::wait:

@@ -58,9 +58,10 @@ bool Outfit::canUse(const ItemKind& kind, int id) const {
 
 void Outfit::wear(const ItemKind& kind, int id) {
   worn = withPart(worn, kind, id);
-  if (kind.is("kombin")) return;
+  const auto& owned = *PurchaseManager::getInstance();
+  if (kind.is("kombin") || !owned.listHasCome()) return;
   for (const ItemKind& other : itemKinds())
-    if (!PurchaseManager::getInstance()->hasItem(other.serverWord, worn.*other.part)) worn.*other.part = 0;
+    if (!owned.hasItem(other.serverWord, worn.*other.part)) worn.*other.part = 0;
 }
 
 void Outfit::showFace() {

@@ -13,6 +13,7 @@
 namespace {
 
 constexpr float refreshPatience = 15;  // seconds
+constexpr float tryPatience = 5;       // then it is asked for again
 
 void takePowerStock(const Json& stock) {
   constexpr std::string_view packSize = "10";
@@ -39,7 +40,7 @@ void StoreData::refresh(Fn ready) {
     giveUpTheLine();
   });
 
-  auto fetch = [&](int number, const Body& body, Done take) {
+  auto fetch = [&](int number, const Body& body, Done take, bool needed = false) {
     ++missing_;
     auto answered = [this, ready, take](const Reply& reply) {
       if (reply.silent) return;
@@ -50,9 +51,14 @@ void StoreData::refresh(Fn ready) {
       ready();
       overlay_.reset();
     };
-    ask(refresh_, number, body, answered, {.anyStatus = true});
+    if (needed)
+      poll(refresh_, 0, number, body, answered, {.anyStatus = true, .untilOk = true, .limit = tryPatience});
+    else
+      ask(refresh_, number, body, answered, {.anyStatus = true});
   };
-  fetch(command::ownedItems, {}, [](const Reply& reply) { PurchaseManager::getInstance()->loadPurchasesFromJSON(reply.whole); });
+  auto& owned = *PurchaseManager::getInstance();  // without its list, all that he has would be for sale
+  fetch(
+      command::ownedItems, {}, [&owned](const Reply& reply) { owned.loadPurchasesFromJSON(reply.whole); }, !owned.listHasCome());
   fetch(command::powerUps, {}, [](const Reply& reply) { takePowerStock(reply.result); });
   if (specialListLoaded_) return;
   fetch(command::specialProduct, {{"productID", ""}}, [this](const Reply& reply) { takeProducts(reply.result.array("products")); });

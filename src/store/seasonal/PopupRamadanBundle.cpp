@@ -31,7 +31,8 @@ PopupRamadanBundle::PopupRamadanBundle()
                   .priceSize = 16_u}) {}
 
 bool PopupRamadanBundle::checkShowPopup() {
-  if (PurchaseManager::getInstance()->hasCombine(feastOutfit(themedProduct)) || !isDue()) return false;
+  const auto& owned = *PurchaseManager::getInstance();
+  if (!owned.listHasCome() || owned.hasCombine(feastOutfit(themedProduct)) || !isDue()) return false;
   openPopup<PopupRamadanBundle>();
   UserSettings::getInstance()->setSpecialBundleNextShowTime();
   return true;

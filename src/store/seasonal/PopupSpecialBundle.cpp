@@ -34,7 +34,8 @@ PopupSpecialBundle::PopupSpecialBundle()
 
 bool PopupSpecialBundle::setPriceDataForUser() {
   if (delegate()->offline || !delegate()->specialBundleActive) return false;
-  return IAPManager::hasPrice(feastProduct) && !PurchaseManager::getInstance()->hasCombine(feastOutfit(feastProduct));
+  const auto& owned = *PurchaseManager::getInstance();
+  return IAPManager::hasPrice(feastProduct) && owned.listHasCome() && !owned.hasCombine(feastOutfit(feastProduct));
 }
 
 bool PopupSpecialBundle::checkShowPopup() {

@@ -56,7 +56,9 @@ bool PopupSummerOffer::areAllProductsOwned() {
   return true;
 }
 
-bool PopupSummerOffer::initialize() { return IAPManager::hasPrice(bagProduct) && !areAllProductsOwned(); }
+bool PopupSummerOffer::initialize() {
+  return IAPManager::hasPrice(bagProduct) && PurchaseManager::getInstance()->listHasCome() && !areAllProductsOwned();
+}
 
 void PopupSummerOffer::build() {
   Node* in = content();

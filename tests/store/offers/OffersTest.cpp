@@ -142,6 +142,8 @@ TEST(Offers, KeepOutOfTheCornersOfAWindowThatTheyFindOpen) {
 TEST(Bundle, TheStarterPackComesAfterTheFirstMatchWarnsOnceAndIsBoughtOnce) {
   Offered t;
   endAccount();
+  QXAssetManager::getInstance()->fetchStoreData();
+  ASSERT_TRUE(t.comes([] { return PurchaseManager::getInstance()->listHasCome(); }));
   OfferManager::getInstance()->isNewUser();
   BundleOfferManager::getInstance()->isNewUser();
   Stored<int> matchesToPlay("countToShowFirstBundle", 0, Key::Scrambled);
@@ -249,6 +251,15 @@ TEST(Bundle, IsNotOfferedWhenThePlayerOwnsAllThatWouldFit) {
   t.makeBundleDue(SpendingLevel::large);
   EXPECT_FALSE(BundleOfferManager::getInstance()->checkShowOffer());
   EXPECT_EQ(BundleSchedule::stored().seen, 0);
+}
+
+TEST(Bundle, WaitsUntilItIsKnownWhatThePlayerOwns) {
+  Offered t;
+  t.makeBundleDue(SpendingLevel::large);
+  PurchaseManager::getInstance()->forget();
+  EXPECT_FALSE(BundleOfferManager::getInstance()->checkShowOffer());
+  QXAssetManager::getInstance()->fetchStoreData();
+  EXPECT_TRUE(t.comes([] { return BundleOfferManager::getInstance()->checkShowOffer(); }));
 }
 
 TEST(Bundle, DoesNotSellWhatWasBoughtInTheStoreMeanwhile) {

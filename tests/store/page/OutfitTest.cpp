@@ -1,11 +1,16 @@
 #include <gtest/gtest.h>
 
+#include "core/Json.h"
 #include "store/catalogue/PurchaseManager.h"
 #include "store/page/Outfit.h"
 
 namespace {
 
 TEST(Outfit, WhatIsPutOnLastStays) {
+  Outfit early{{.head = 9}};
+  early.wear(*findItemKind("sapka"), -1);
+  EXPECT_EQ(early.worn, (FPlayerStyle{.head = 9, .sapka = -1})) << "nobody knows yet whether that head is his";
+  PurchaseManager::getInstance()->loadPurchasesFromJSON(Json::parse(R"({"result":{"purchases":[]}})"));
   for (int id : {3, 105, 113}) PurchaseManager::getInstance()->purchaseItem("gozluk", id);
   PurchaseManager::getInstance()->purchaseItem("sapka", 2);
   const struct {

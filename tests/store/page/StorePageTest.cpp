@@ -250,6 +250,30 @@ TEST(StorePage, WorksOffline) {
   EXPECT_EQ(UserSettings::getInstance()->getHead(), chosen);
 }
 
+struct LateOwnedItems : testing::TestWithParam<bool> {};
+INSTANTIATE_TEST_SUITE_P(, LateOwnedItems, testing::Bool(), [](auto& info) { return info.param ? "silent" : "refused"; });
+
+TEST_P(LateOwnedItems, CostNobodyWhatHeWears) {
+  Shopper t;
+  t.enterStore();
+  t.openTab("Hat");
+  t.slideTo("Purchase");
+  t.confirmPurchase();
+  ASSERT_TRUE(t.rests());
+  const int hat = t.user().getSapka();
+  t.open("Modes");
+
+  PurchaseManager::getInstance()->forget();  // as after a login that went on without it
+  GetParam() ? t.server.mute(command::ownedItems) : t.server.refuse(command::ownedItems, "Server is busy");
+  t.open("Store");
+  t.pass(3);
+  GetParam() ? t.server.mute(command::ownedItems, false) : t.server.answer(command::ownedItems, {});
+  ASSERT_TRUE(t.rests());
+  t.slide(-1);
+  t.tap("Use");
+  EXPECT_EQ(t.user().getSapka(), hat);
+}
+
 TEST(StorePage, ASilentServerEndsInConnectionLostButTwoRefreshesDoNot) {
   Shopper t;
   t.server.refuse(command::specialProduct);

@@ -62,6 +62,17 @@ TEST(FeastBundle, GoesWhenItsReceiptIsConfirmedLate) {
   EXPECT_TRUE(t.comes([] { return !PopupSpecialBundle::getActivePopup(); }));
 }
 
+TEST(SeasonalOffers, WaitUntilItIsKnownWhatThePlayerOwns) {
+  Customer t;
+  beginFeast(3);
+  PurchaseManager::getInstance()->forget();
+  EXPECT_FALSE(PopupSpecialBundle::setPriceDataForUser());
+  EXPECT_FALSE(PopupRamadanBundle::checkShowPopup());
+  EXPECT_FALSE(PopupSummerOffer::initialize());
+  QXAssetManager::getInstance()->fetchStoreData();
+  EXPECT_TRUE(t.comes([] { return PopupSpecialBundle::setPriceDataForUser() && PopupSummerOffer::initialize(); }));
+}
+
 TEST(ThemedBundle, SharesTheFeastsCalendarAndIsBoughtOnce) {
   Customer t;
   beginFeast(9);

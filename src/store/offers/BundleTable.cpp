@@ -44,12 +44,11 @@ Stored<int> drawnValue(size_t position) { return Stored<int>(Of::Account, sforma
 
 bool generateDetailData(std::vector<BundleItem>& items) {
   StoreTogether together;
-  const bool drawnBefore = drawnValue(0) != 0;
   for (size_t i = 0; i < items.size(); ++i) {
     BundleItem& item = items[i];
     if (item.rangeMax > 0) {
       item.value = drawnValue(i);
-      if (!drawnBefore || item.drawnButOwned()) {
+      if (item.value == 0 || item.drawnButOwned()) {
         item.value = QXAssetManager::getInstance()->getRandomItemWithRange(item.kind, item.rangeMax, item.rangeMin);
         drawnValue(i) = item.value;
       }

@@ -25,6 +25,6 @@ struct BundleDetail {
   int variant = 1;
 };
 
-// Nothing when an item cannot be drawn. One whose first item is drawn keeps its draws until `dropDrawnBundleItems`.
+// Nothing when an item cannot be drawn. What was drawn is kept until `dropDrawnBundleItems`.
 std::optional<BundleDetail> getBundleItem(SpendingLevel level, int orderNumber);
 void dropDrawnBundleItems();

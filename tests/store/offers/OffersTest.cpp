@@ -262,6 +262,22 @@ TEST(Bundle, WaitsUntilItIsKnownWhatThePlayerOwns) {
   EXPECT_TRUE(t.comes([] { return BundleOfferManager::getInstance()->checkShowOffer(); }));
 }
 
+TEST(Bundle, HoldsTheSameMaskUntilThePlayerOwnsIt) {
+  engine::TestApp t{{.pictures = false}};
+  Body marks, prices;
+  for (int id = 110; id < 130; ++id) {
+    marks.add(to_string(id), "Y");
+    prices.add(to_string(id), "500000");
+  }
+  const Body catalogue{{"status", "ok"}, {"result", Body{{"available", Body{{"gozluk", marks}}}, {"gozluk", prices}}}};
+  ASSERT_TRUE(QXAssetManager::getInstance()->parse150(catalogue.text()));
+  auto mask = [] { return getBundleItem(SpendingLevel::none, 2)->items[1].value; };
+  const int drawn = mask();
+  for (int opened = 0; opened < 5; ++opened) EXPECT_EQ(mask(), drawn);
+  PurchaseManager::getInstance()->purchaseItem("mask", drawn);
+  EXPECT_NE(mask(), drawn);
+}
+
 TEST(Bundle, DoesNotSellWhatWasBoughtInTheStoreMeanwhile) {
   Offered t;
   t.makeBundleDue(SpendingLevel::large);

@@ -78,10 +78,14 @@ IAPManager* IAPManager::getInstance() {
 
 void IAPManager::purchase(const std::string& product, Completion done) {
   state_->waiting = State::Waiting{product, std::move(done)};
-  // Whoever has paid, heard nothing and taps again gets what he has paid for. After a refusal he pays anew.
+  // Whoever has paid and taps again gets what he has paid for. Only a home page's question can end in a refusal for good, after which
+  // he pays anew: a second tap may come in the same bad moment.
   const Payer payer = receipts::presentPayer();
-  for (const Receipt& unanswered : receipts::all())
-    if (unanswered.product == product && unanswered.payer == payer && !unanswered.refused) return report(unanswered);
+  for (Receipt paid : receipts::all()) {
+    if (paid.product != product || paid.payer != payer) continue;
+    paid.refused = false;
+    return report(paid);
+  }
   receipts::noteOrder(product);
   Bridge::getInstance()->purchase(product);
 }
@@ -193,7 +197,7 @@ void IAPManager::endWaiting(const Receipt& receipt, const Reply& reply) {
     if (waiting) refused(reply, tr("Purchase"), tr("Your purchase is saved and will be completed later."));
   } else if (waiting && !waiting->product.empty()) {
     refused(reply, tr("Purchase"));
-  } else if (receipt.product == removeAdsProduct) {
+  } else if (receipt.product == removeAdsProduct && (waiting || reply.ok)) {
     sayRestored(reply.ok);
   }
 }

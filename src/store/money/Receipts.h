@@ -1,4 +1,4 @@
-// The purchases that were paid for, until the server has granted them or refused them twice. They outlast a log-out and the
+// The purchases that were paid for, until the server has granted them or refused them for good. They outlast a log-out and the
 // program's end.
 #pragma once
 

@@ -55,18 +55,38 @@ TEST(RealMoney, APurchaseEndsWithTheServersBalance) {
 TEST(RealMoney, ARefusalOfTheMomentCostsNothing) {
   Buyer t;
   t.server.refuse(command::reportPurchase, "Log in first.");
+  for (int tap = 0; tap < 3; ++tap) {
+    t.buy();
+    ASSERT_TRUE(t.ends());
+    EXPECT_EQ(t.state, IAPManager::Failed);
+    t.dismiss("Log in first.");
+  }
+  t.server.answer(command::reportPurchase, {});
   t.buy();
   ASSERT_TRUE(t.ends());
-  EXPECT_EQ(t.state, IAPManager::Failed);
-  t.dismiss("Log in first.");
-  t.server.answer(command::reportPurchase, {});
-  t.buy();  // anew: the first may have been refused for good
-  ASSERT_TRUE(t.ends());
-  EXPECT_EQ(t.timesAsked("purchase"), 2);
+  EXPECT_EQ(t.state, IAPManager::Bought);
+  EXPECT_EQ(t.timesAsked("purchase"), 1);
   EXPECT_TRUE(t.comes([&] { return t.user().getDiamond() == startDiamonds + inPacket; }));
-  t.open("Menu");
-  EXPECT_TRUE(t.comes([&] { return t.user().getDiamond() == startDiamonds + 2 * inPacket; }));
   EXPECT_TRUE(receipts::all().empty());
+}
+
+TEST(RealMoney, AfterARefusalForGoodTheNextTapPaysAnewAndNobodyElseHearsOfIt) {
+  Buyer t;
+  t.server.refuse(command::reportPurchase, "Log in first.");
+  t.buy("remove_ads2");
+  ASSERT_TRUE(t.ends());
+  t.dismiss("Log in first.");
+  t.open("Menu");
+  t.open("Modes");
+  ASSERT_TRUE(t.comes([] { return receipts::all().empty(); }));
+  t.step(30);
+  EXPECT_FALSE(t.findText("Restore Failed"));
+
+  t.server.answer(command::reportPurchase, {});
+  t.buy("remove_ads2");
+  ASSERT_TRUE(t.ends());
+  EXPECT_EQ(t.state, IAPManager::Bought);
+  EXPECT_EQ(t.timesAsked("purchase"), 2);
 }
 
 TEST(RealMoney, ThePlainDesktopSellsNothing) {

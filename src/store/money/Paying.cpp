@@ -47,11 +47,11 @@ PopupBase* openNotEnoughCurrency(Currency currency, std::string message, bool fr
 
 void reloadAfterPurchase(Alive::Token owner, Fn done) {
   sound("purchase.wav");
-  auto overlay = std::make_shared<Busy>();
+  auto overlay = owner ? std::make_shared<Busy>() : nullptr;  // whoever has left needn't wait
   QXAssetManager::getInstance()->fetchStoreData([owner, done, overlay](bool inProgress, float) {
     if (inProgress) return;
     GameManager::fetchProfileData(account, [owner, done, overlay] {
-      overlay->end();
+      if (overlay) overlay->end();
       if (owner) engine::fire(done);
     });
   });

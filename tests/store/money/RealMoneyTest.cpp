@@ -89,6 +89,19 @@ TEST(RealMoney, AfterARefusalForGoodTheNextTapPaysAnewAndNobodyElseHearsOfIt) {
   EXPECT_EQ(t.timesAsked("purchase"), 2);
 }
 
+TEST(RealMoney, ASlowPaymentHoldsUpNoOtherPage) {
+  Buyer t;
+  platform::activity().answer("purchase", [](auto&) { return platform::Value{}; });
+  buyProduct(engine::page()->alive, packet, [] {});
+  t.open("Menu");
+  t.settle();
+  t.server.mute(command::catalogue);
+  t.report("7 diamond_packet_2");
+  ASSERT_TRUE(t.comes([&] { return t.user().getDiamond() == startDiamonds + inPacket; }));
+  t.step(2);
+  EXPECT_FALSE(t.find("loading"));
+}
+
 TEST(RealMoney, ThePlainDesktopSellsNothing) {
   Buyer t;
   platform::answerAsDesktop();

@@ -68,6 +68,7 @@ class StorePage : public Page {
   void onItemSelected(const StoreOffer& selected);
   void updateWatchButton();
   void updateGold();
+  void putOn(const ItemKind& kind, int id);
   void use();
   void explain();
   void onPurchased(const StoreOffer& bought);
@@ -323,10 +324,14 @@ void StorePage::updateWatchButton() {
   ready();
 }
 
+void StorePage::putOn(const ItemKind& kind, int id) {
+  if (kind.is("head")) outfit_.showFace();
+  outfit_.wear(kind, id);
+  outfit_.saveCharacter(kind);
+}
+
 void StorePage::use() {
-  if (offer.kind->is("head")) outfit_.showFace();
-  outfit_.wear(*offer.kind, offer.item.id);
-  outfit_.saveCharacter(*offer.kind);
+  putOn(*offer.kind, offer.item.id);
   updateNav();
 }
 
@@ -352,8 +357,7 @@ void StorePage::onPurchased(const StoreOffer& bought) {
 
   if (bought.kind) {
     currentTab = tabOf(*bought.kind);
-    outfit_.wear(*bought.kind, bought.item.id);
-    outfit_.saveCharacter(*bought.kind);
+    putOn(*bought.kind, bought.item.id);
   }
   sound("purchase.wav");
   tickIsDue_ = bought.tab == StoreTab::Ozel;  // nothing else shows that a pack was bought but a small number

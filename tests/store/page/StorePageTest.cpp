@@ -191,13 +191,13 @@ TEST(StorePage, AHeadIsPutOnWithItsFaceInSight) {
   Shopper t;
   t.setMoney({100'000, 0});
   t.enterStore();
-  for (const char* tab : {"Head", "Head", "Mask"}) {
+  for (const char* tab : {"Mask", "Head", "Head", "Mask"}) {
     t.openTab(tab);
     t.slideTo("Purchase");
     t.confirmPurchase();
     ASSERT_TRUE(t.rests());
+    ASSERT_EQ(t.user().getGozluk() > 0, tab == std::string("Mask"));
   }
-  ASSERT_GT(t.user().getGozluk(), 0);
   t.open("Modes");
   t.enterStore();
   EXPECT_TRUE(isOpen(t, "tab Mask"));

@@ -291,6 +291,9 @@ void StorePage::openTab() {
     purchaseButton->disabled = true;
     after(alive, 1, [this] { purchaseButton->disabled = false; });
   }
+  // Its list may come late. No catalogue is without heads.
+  const bool listHasCome = sellsSpecialProducts() ? data.specialListLoaded() : !QXAssetManager::getInstance()->storeItems["head"].empty();
+  if (!listHasCome) after(tabSwitch_, 5, [this] { refresh(); });
   if (std::exchange(glassesOverMask, false))
     DialogSimpleAlert::show(tr("You have a mask"), tr("Masks and glasses can not be weared at the same time."));
 }

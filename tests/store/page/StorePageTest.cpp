@@ -250,6 +250,26 @@ TEST(StorePage, WorksOffline) {
   EXPECT_EQ(UserSettings::getInstance()->getHead(), chosen);
 }
 
+TEST(StorePage, ALateListFillsTheOpenShelf) {
+  Shopper t;
+  const std::pair<const char*, int> lists[] = {
+      {"Head", command::catalogue}, {"Special Power", command::catalogue}, {"x2", command::specialProduct}};
+  for (const auto& [tab, list] : lists) {
+    SCOPED_TRACE(tab);
+    t.server.refuse(list);
+    QXAssetManager::getInstance()->forget();  // as after a login that went on without it
+    QXAssetManager::getInstance()->fetchStoreData();
+    t.enterStore();
+    t.openTab(tab);
+    ASSERT_TRUE(t.rests());
+    const auto* row = static_cast<ItemRow*>(t.find("row"));
+    EXPECT_FALSE(row->focusedTile());
+    t.server.answer(list, {});
+    EXPECT_TRUE(t.comes([&] { return row->focusedTile(); }));
+    t.open("Modes");
+  }
+}
+
 struct LateOwnedItems : testing::TestWithParam<bool> {};
 INSTANTIATE_TEST_SUITE_P(, LateOwnedItems, testing::Bool(), [](auto& info) { return info.param ? "silent" : "refused"; });
 

@@ -63,7 +63,7 @@ void QXAssetManager::fetchStoreData(Progress progress) {
     if (!delegate()->offline) {  // offline play has its own catalogue
       if (came->catalogue)
         cachedCatalogue() = text;
-      else if (storeItems.empty())
+      else if (storeItems["head"].empty())
         came->catalogue = readCatalogue(cachedCatalogue());
     }
     if (came->catalogue && came->owned) judgeNews();

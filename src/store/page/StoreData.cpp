@@ -12,8 +12,16 @@
 
 namespace {
 
-constexpr float refreshPatience = 15;  // seconds
-constexpr float tryPatience = 5;       // then it is asked for again
+constexpr float refreshPatience = 15, tryPatience = 5, refusalPause = 2;  // seconds
+
+// Only the last refusal counts.
+void askUpTo(int tries, engine::Alive::Token owner, int command, const Body& body, Done done) {
+  auto answered = [=](const Reply& reply) {
+    if (reply.ok || tries == 1) return done(reply);
+    engine::after(owner, reply.silent ? 0 : refusalPause, [=] { askUpTo(tries - 1, owner, command, body, done); });
+  };
+  ask(owner, command, body, answered, {.anyStatus = true, .limit = tries == 1 ? refreshPatience : tryPatience});
+}
 
 void takePowerStock(const Json& stock) {
   constexpr std::string_view packSize = "10";
@@ -40,7 +48,7 @@ void StoreData::refresh(Fn ready) {
     giveUpTheLine();
   });
 
-  auto fetch = [&](int number, const Body& body, Done take, bool needed = false) {
+  auto fetch = [&](int number, const Body& body, Done take, int tries = 1) {
     ++missing_;
     auto answered = [this, ready, take](const Reply& reply) {
       if (reply.silent) return;
@@ -51,22 +59,21 @@ void StoreData::refresh(Fn ready) {
       ready();
       overlay_.reset();
     };
-    if (needed)
-      poll(refresh_, 0, number, body, answered, {.anyStatus = true, .untilOk = true, .limit = tryPatience});
-    else
-      ask(refresh_, number, body, answered, {.anyStatus = true});
+    askUpTo(tries, refresh_, number, body, answered);
   };
-  auto& owned = *PurchaseManager::getInstance();  // without its list, all that he has would be for sale
-  fetch(
-      command::ownedItems, {}, [&owned](const Reply& reply) { owned.loadPurchasesFromJSON(reply.whole); }, !owned.listHasCome());
+  auto takeOwned = [](const Reply& reply) { PurchaseManager::getInstance()->loadPurchasesFromJSON(reply.whole); };
+  const int tries = PurchaseManager::getInstance()->listHasCome() ? 1 : 3;  // without it, all that he has would be for sale
+  fetch(command::ownedItems, {}, takeOwned, tries);
   fetch(command::powerUps, {}, [](const Reply& reply) { takePowerStock(reply.result); });
   if (specialListLoaded_) return;
-  fetch(command::specialProduct, {{"productID", ""}}, [this](const Reply& reply) { takeProducts(reply.result.array("products")); });
+  fetch(command::specialProduct, {{"productID", ""}}, [this](const Reply& reply) {
+    specialListLoaded_ = reply.result.isArray("products");
+    takeProducts(reply.result.array("products"));
+  });
 }
 
 // The list holds the boosters and then the stadium items, each in the order of its catalogue.
 void StoreData::takeProducts(const std::vector<Json>& products) {
-  specialListLoaded_ = !products.empty();
   auto next = products.begin();
   auto read = [&](std::vector<FGameItemInfo>& items, auto onSale) {
     std::vector<Product> listed;

@@ -159,6 +159,7 @@ TEST(CatalogueFetch, AnswersOfTheWrongShapeLeaveWhatWasKnown) {
   }
 
   assets.forget();  // as after a restart
+  EXPECT_TRUE(assets.storeItems["head"].empty()) << "and now it has an entry, as when the store's tab was opened";
   ASSERT_TRUE(fetchEnds(t));
   EXPECT_THAT(assets.storeItems["head"], testing::Contains(2));
 }

@@ -270,6 +270,23 @@ TEST(StorePage, ALateListFillsTheOpenShelf) {
   }
 }
 
+TEST(StorePage, AsksOnlyOnceForAListThatIsEmpty) {
+  Shopper t;
+  t.server.answer(command::specialProduct, [](const Json&) { return R"({"status":"ok","result":{"products":[]}})"; });
+  t.enterStore({{"Nav", "X2"}});
+  t.pass(12);
+  EXPECT_EQ(t.server.times(command::specialProduct), 1);
+}
+
+TEST(StorePage, OpensThoughTheOwnedItemsAreRefused) {
+  Shopper t;
+  PurchaseManager::getInstance()->forget();
+  t.server.refuse(command::ownedItems);
+  t.open("Store");
+  const auto* row = static_cast<ItemRow*>(t.find("row"));
+  EXPECT_TRUE(t.comes([&] { return row->focusedTile(); }));
+}
+
 struct LateOwnedItems : testing::TestWithParam<bool> {};
 INSTANTIATE_TEST_SUITE_P(, LateOwnedItems, testing::Bool(), [](auto& info) { return info.param ? "silent" : "refused"; });
 

@@ -78,8 +78,7 @@ IAPManager* IAPManager::getInstance() {
 
 void IAPManager::purchase(const std::string& product, Completion done) {
   state_->waiting = State::Waiting{product, std::move(done)};
-  // Whoever has paid and taps again gets what he has paid for. Only a home page's question can end in a refusal for good, after which
-  // he pays anew: a second tap may come in the same bad moment.
+  // Whoever has paid and taps again gets what he has paid for. No refusal of a tap is for good: two may come in the same bad moment.
   const Payer payer = receipts::presentPayer();
   for (Receipt paid : receipts::all()) {
     if (paid.product != product || paid.payer != payer) continue;

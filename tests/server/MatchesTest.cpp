@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "engine/Testing.h"
 #include "match/MatchHost.h"
 #include "standin/FakeServer.h"
@@ -112,25 +114,35 @@ TEST_F(StandInMatches, PlaysASeriesUnderOneIdAndPaysTheBetOnce) {
   EXPECT_FALSE(join(ada, match.iid));
 }
 
-TEST_F(StandInMatches, CallsASeriesOffWhereOneDoesNotComeToTheNextGame) {
-  Match& match = matches.make({.players = {ada.player, bob.player}, .entry = {.gold = 100}, .winsNeeded = 2});
-  playOut(kickOff(match.iid), 1, 0);
-  EXPECT_FALSE(t.until([&] { return ada.times(say::opponentLeft); }, 40));  // both may look at the result for a while
-  EXPECT_TRUE(join(ada, match.iid));
-  EXPECT_TRUE(t.until([&] { return ada.times(say::opponentLeft); }, 31));
-  EXPECT_EQ(gold("ada"), 5000);
-}
-
-TEST_F(StandInMatches, WhoGoesBetweenTheGamesLosesHisBetOnlyIfHeIsBehind) {
-  for (Person* leaver : {&ada, &bob}) {
-    for (const char* player : {"ada", "bob"}) server.player(player).startWith({.gold = 5000});
-    Match& match = matches.make({.players = {ada.player, bob.player}, .entry = {.gold = 100}, .prize = {.gold = 200}, .winsNeeded = 2});
-    playOut(kickOff(match.iid), 1, 0);
-    leaver->ask(say::leaveMatch);
-    const int won = leaver == &bob ? 100 : 0;
-    EXPECT_EQ(gold("ada"), 5000 + won);
-    EXPECT_EQ(gold("bob"), 5000 - won);
-  }
+TEST_F(StandInMatches, WhoLeavesASeriesOrLetsTheOtherWaitLosesHisBetOnlyIfHeIsBehind) {
+  const struct {
+    const char* way;
+    std::function<void(const std::string& iid, Person& stays, Person& goes)> end;
+  } ways[] = {{"leaves", [](auto&, Person&, Person& goes) { goes.ask(say::leaveMatch); }},
+              {"does not come",
+               [this](auto& iid, Person& stays, Person&) {
+                 t.step(40, 1);  // both may look at the result for a while
+                 EXPECT_TRUE(join(stays, iid));
+                 t.step(31, 1);
+               }},
+              {"picks no powers", [this](auto& iid, Person& stays, Person& goes) {
+                 for (Person* person : {&stays, &goes}) EXPECT_TRUE(join(*person, iid));
+                 stays.ask(say::ready);
+                 t.step(61, 1);
+               }}};
+  for (const auto& [way, end] : ways)
+    for (auto [stays, goes] : {std::pair{&ada, &bob}, {&bob, &ada}}) {
+      for (const char* player : {"ada", "bob"}) server.player(player).startWith({.gold = 5000});
+      const Match& match =
+          matches.make({.players = {ada.player, bob.player}, .entry = {.gold = 100}, .prize = {.gold = 200}, .winsNeeded = 2});
+      playOut(kickOff(match.iid), 1, 0);
+      const int before = stays->times(say::opponentLeft);
+      end(match.iid, *stays, *goes);
+      EXPECT_EQ(stays->times(say::opponentLeft), before + 1) << way;
+      const int won = stays == &ada ? 100 : 0;
+      EXPECT_EQ(gold("ada"), 5000 + won) << way;
+      EXPECT_EQ(gold("bob"), 5000 - won) << way;
+    }
 }
 
 TEST_F(StandInMatches, GivesBackWhatEachHasPaidWhenTheServerEnds) {

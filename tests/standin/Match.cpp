@@ -308,6 +308,12 @@ double Match::patience() const {
   return oneWaits ? nextGameLate : betweenGames;
 }
 
+std::optional<int> Match::late() const {
+  auto steps = [](const Seat& seat) { return seat.joined + seat.ready; };
+  const auto ahead = leaderOf({steps(seats_[0]), steps(seats_[1])});
+  return ahead ? std::optional(1 - *ahead) : std::nullopt;
+}
+
 void Match::step() {
   const double now = engine::seconds();
   if (stage_ == Stage::Over) return watchRematch();
@@ -324,7 +330,7 @@ void Match::step() {
     return;
   }
 
-  if (now > since_ + patience()) return callOff();
+  if (now > since_ + patience()) return callOff(late());
   for (int seat : {0, 1}) {
     if (present(seat) || !seats_[seat].joined) seats_[seat].lastSeen = now;
     if (now > seats_[seat].lastSeen + longestAbsence) return callOff(seat);

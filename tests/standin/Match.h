@@ -102,6 +102,7 @@ class Match {
   };
   void enter(Stage stage);
   double patience() const;
+  std::optional<int> late() const;  // the seat for which the other waits
   void gather();
   void moveOn();
   void watchRematch();

@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "core/MatchSetup.h"
 #include "engine/Testing.h"
 #include "match/MatchHost.h"
 #include "standin/FakeServer.h"
@@ -222,11 +223,14 @@ TEST_F(StandInMatches, EndsWhenAPlayerGoes) {
   EXPECT_EQ(gold("ada"), 5400);
 }
 
-TEST_F(StandInMatches, ABetIsWonByWhoeverStaysThoughTheOtherWasAhead) {
+TEST_F(StandInMatches, ABetOrATeamMatchIsWonByWhoeverStaysThoughTheOtherWasAhead) {
   const MatchPlan bet{.players = {ada.player, bob.player}, .entry = {.gold = 100}, .prize = {.gold = 200}};
-  lead(kickOff(matches.make(bet).iid), 0, 1);
-  bob.ask(say::leaveMatch);
-  EXPECT_FALSE(ada.latest(say::result).flag("withoutpoint"));
+  const MatchPlan ofTeams{.players = {ada.player, bob.player}, .league = leagueId::team, .ranked = true};
+  for (const MatchPlan& plan : {bet, ofTeams}) {
+    lead(kickOff(matches.make(plan).iid), 0, 1);
+    bob.ask(say::leaveMatch);
+    EXPECT_FALSE(ada.latest(say::result).flag("withoutpoint")) << plan.league;
+  }
   EXPECT_EQ(gold("ada"), 5100);
 }
 

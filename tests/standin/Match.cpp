@@ -5,6 +5,7 @@
 #include "Footballer.h"
 #include "MatchCommands.h"
 #include "Matches.h"
+#include "core/MatchSetup.h"
 #include "engine/Clock.h"
 #include "match/MatchHost.h"
 
@@ -348,7 +349,7 @@ void Match::leave(const Peer& peer) {
   }
 }
 
-// Whoever goes loses by three goals at least. The other gains no points from one who was winning; a bet is his.
+// Whoever goes loses by three goals at least. If he was winning, the other gains no points, but a bet, or a win for the team.
 void Match::gone(int seat, const std::string& reason) {
   if (stage_ == Stage::Over) return;
   if (stage_ != Stage::Playing) return callOff(seat);
@@ -358,7 +359,7 @@ void Match::gone(int seat, const std::string& reason) {
     scores[seat] = 0;
     scores[1 - seat] = 3;
   }
-  finish(reason, scores, !plan.ranked || !wasWinning);
+  finish(reason, scores, !plan.ranked || plan.league == leagueId::team || !wasWinning);
 }
 
 // Neither waits for one who has gone; a line that only broke is back sooner.

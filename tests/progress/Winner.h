@@ -37,10 +37,7 @@ struct Winner : WinnersServer, Play {
   bool knowsOf(Booster booster) {
     return comes([=] { return SpecialProductManager::getInstance()->getX2TimeLeft(booster) > 0; }, 10);
   }
-  void skip(double seconds) {  // for both sides
-    server.world.shift(seconds);
-    sleep(seconds);
-  }
+  void skip(double seconds) { sleep(seconds); }  // for both sides: the server's clock runs on from the game's
   void announce(standin::Events::Event event) {
     events().announce(std::move(event));
     fetchEvents();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "social/boards/Commands.h"
 #include "standin/FakeServer.h"
 #include "standin/Residents.h"
 #include "standin/Subject.h"
@@ -102,6 +103,15 @@ TEST(World, ASeasonsEndPaysItsBestAndBeginsTheNextFromZero) {
   restarted.restore(server.world.saved());
   restarted.seed();
   EXPECT_EQ(restarted.season, season + 1);
+}
+
+TEST(World, EachSeasonThatEndedHasOneChampion) {
+  FakeServer server;
+  server.world.seed();
+  int titles = 0;
+  for (const Json& champion : server.as("ada").ask(command::champions, {{"perpage", 1000}}).result.array("champions"))
+    titles += champion.number("count");
+  EXPECT_EQ(titles, server.world.season - 1);
 }
 
 TEST(World, NobodyHearsOfASeasonThatEndedBeforeHeSignedUp) {

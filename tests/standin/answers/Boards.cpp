@@ -106,9 +106,11 @@ struct Boards : Subject {
   }
 
   void seed() override {
+    world.seed<Seasons>();
     const std::vector<Player*> residents = world.residents();
     const auto best = rankedBy(&Player::supporters);
-    for (int i = 0; i < 14; ++i) titles.emplace_back(best[size_t(i)], std::max(1, 12 / (i + 1)));
+    for (int left = world.season - 1; left > 0; left -= titles.back().second)  // of the seasons that have ended
+      titles.emplace_back(best[titles.size()], (left + 5) / 6);
     for (const auto& [id, player] : world.players)
       for (int i = 0; i < std::min(player.wins, 24); ++i)
         if (const Player* other = world.pick(residents); other != &player)

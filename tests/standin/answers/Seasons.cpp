@@ -19,7 +19,7 @@ Seasons::Seasons(World& world) : Subject(world) {
 }
 
 void Seasons::seed() {
-  world.season = 7;
+  world.season = 38;
   end_ = nextEnd();
   for (const auto& [id, player] : world.players) last_[id] = player.points + id * 7919 % 400;
 }

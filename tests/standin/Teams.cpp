@@ -74,10 +74,11 @@ void Teams::dismiss(Club& club, Player& player, Change why) {
   player.team = {};
   if (why == Change::Kicked) club.kicked[player.id] = world.now();
   changed.emit(club, player, why);
-  if (club.roles.empty())
-    clubs.erase(int(club.id));
-  else if (wasCaptain)
-    club.roles[members(club).front()->id] = "captain";
+  if (club.roles.empty()) return void(clubs.erase(int(club.id)));
+  if (!wasCaptain) return;
+  Player& next = *members(club).front();
+  club.roles[next.id] = "captain";
+  changed.emit(club, next, Change::MadeCaptain);
 }
 
 std::vector<Player*> Teams::members(const Club& club) {

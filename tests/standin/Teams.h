@@ -21,7 +21,7 @@ struct Club {
 
 class Teams : public Subject {
  public:
-  enum class Change { Founded, Joined, Left, Kicked, Promoted, Demoted };
+  enum class Change { Founded, Joined, Left, Kicked, Promoted, Demoted, MadeCaptain };
   static constexpr int price = 50, mostMembers = 24, perPage = 25;
 
   explicit Teams(World& world);

@@ -127,7 +127,8 @@ void Walls::tellOfChange(const Club& club, const Player& player, Teams::Change c
                                                                 {Left, InfoMessageType::Left},
                                                                 {Kicked, InfoMessageType::Kicked},
                                                                 {Promoted, InfoMessageType::AssistantAssigned},
-                                                                {Demoted, InfoMessageType::AssistantRemoved}};
+                                                                {Demoted, InfoMessageType::AssistantRemoved},
+                                                                {MadeCaptain, InfoMessageType::CaptainAssigned}};
   post(club, MessageKind::info, InfoMessageStruct::key,
        {{"userName", player.name}, {"userId", player.idText()}, {"type", notices.at(change)}});
   if (change == Left || change == Kicked) rooms_.erase(player.id);  // after the notice, which he still gets

@@ -5,6 +5,7 @@
 #include "engine/Testing.h"
 #include "standin/FakeServer.h"
 #include "standin/MatchCommands.h"
+#include "standin/Matches.h"
 #include "teams/chat/Commands.h"
 #include "teams/chat/MessageBodies.h"
 #include "teams/service/Commands.h"
@@ -33,6 +34,23 @@ TEST_F(StandInTeam, HearsWhoFollowsACaptainWhoLeaves) {
   const Json news = latestOnWall().object(InfoMessageStruct::key);
   EXPECT_EQ(news.text("userName"), "bob");
   EXPECT_EQ(news.number("type"), int(InfoMessageType::CaptainAssigned));
+}
+
+TEST_F(StandInTeam, SeesTheResultOfItsOwnMatchAlsoIfAResidentHasWon) {
+  enum { requestMatch = 5800, matchAgreed = 5804 };
+  Player& resident = server.player("Greta");
+  resident.resident = true;
+  resident.presence = Presence::Online;
+  teams.admit(club, resident);
+  ada.ask(requestMatch, {{"fid", 0}});
+  ASSERT_TRUE(t.until([&] { return ada.times(matchAgreed) == 1; }, 12));
+  ada.ask(say::joinMatch, {{"id", "game"}, {"iid", ada.latest(matchAgreed).text("iid")}});
+  ada.ask(say::ready);
+  ada.ask(say::leaveMatch);
+  const Json news = latestOnWall();
+  EXPECT_EQ(news.text("messageDetail.playerInfo.userName"), "Greta");
+  EXPECT_EQ(news.text("matchResult.opponentInfo.userName"), "ada");
+  EXPECT_EQ(news.number("matchResult.myScore"), 3);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Matches.h"
 #include "answers/Payments.h"
 #include "teams/chat/Commands.h"
 
@@ -132,6 +133,20 @@ void Walls::tellOfChange(const Club& club, const Player& player, Teams::Change c
   post(club, MessageKind::info, InfoMessageStruct::key,
        {{"userName", player.name}, {"userId", player.idText()}, {"type", notices.at(change)}});
   if (change == Left || change == Kicked) rooms_.erase(player.id);  // after the notice, which he still gets
+}
+
+// The winner's game tells the team, after a draw that of the player on the left. A resident has none.
+void Walls::tellOfMatch(const MatchResult& result) {
+  const auto seat = size_t(result.winner.value_or(0));
+  const Player &teller = *world.find(result.plan.players[seat]), &other = *world.find(result.plan.players[1 - seat]);
+  const Club* club = teams_.of(teller);
+  if (!club || !teller.resident || !result.played) return;
+  post(*club, MessageKind::matchResult, MatchResultInfoStruct::key,
+       {{"opponentInfo", member(other)},
+        {"myScore", result.scores[seat]},
+        {"opponentScore", result.scores[1 - seat]},
+        {"isClanMatch", true}},
+       &teller);
 }
 
 void Walls::shareDiamonds(const Player& buyer, const std::string& product) {

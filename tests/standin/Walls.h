@@ -6,6 +6,8 @@
 
 namespace standin {
 
+struct MatchResult;
+
 class Walls : public Subject {
  public:
   explicit Walls(World& world);
@@ -16,6 +18,7 @@ class Walls : public Subject {
   double post(const Club& club, MessageKind kind, const std::string& bodyKey, const Body& body, const Player* from = nullptr);
   double say(const Player& member, const std::string& text, int type = ChatStruct::text);
   void store(int clubId, const Body& message);  // whatever it is
+  void tellOfMatch(const MatchResult& result);  // of two members, unless a player's game does so
 
  private:
   struct Post {

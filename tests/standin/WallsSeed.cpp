@@ -1,4 +1,5 @@
 // The demonstration's wall, and the residents who keep it alive.
+#include "Matches.h"
 #include "Person.h"
 #include "Residents.h"
 #include "Walls.h"
@@ -71,8 +72,7 @@ void Walls::seed() {
   post(club, purchase, PurchaseInfoStruct::key, {{"packetName", "diamond_packet_3"}, {"diamondEarned", 25}}, mates[2]);
   say(*mates[3], "شكراً على الهدية يا صديقي");
   hoursAgo(.5);
-  post(club, matchResult, MatchResultInfoStruct::key,
-       {{"opponentInfo", member(*mates[4])}, {"myScore", 5}, {"opponentScore", 3}, {"isClanMatch", true}}, mates[0]);
+  tellOfMatch({.plan = {.players = {mates[0]->id, mates[4]->id}}, .scores = {5, 3}, .winner = 0});
   say(*mates[4], "Good game! Next time I win.");
   hoursAgo(.1);
   say(captain, "Who plays tonight?");

@@ -1,5 +1,6 @@
 // Private matches: one player asks a friend, or the whole team, and whoever says yes meets him in a match with his settings.
 #include "standin/Matches.h"
+#include "standin/Walls.h"
 
 namespace standin {
 namespace {
@@ -81,7 +82,9 @@ struct MatchRequests : Subject {
     wishes.erase(wish);
 
     Matches& matches = world.subject<Matches>();
-    const Match& match = matches.make(planOf(settings, {askerId, guest.id}));
+    MatchPlan plan = planOf(settings, {askerId, guest.id});
+    if (!settings.number("fid")) plan.ended = [this](const MatchResult& result) { world.subject<Walls>().tellOfMatch(result); };
+    const Match& match = matches.make(std::move(plan));
     const Answer start = plain(matches.whereIs(match).add("status", "ok").add("info", Body::literal(settings.dump())));
     world.push(*world.find(askerId), agreed, start);
     world.push(guest, agreed, start);

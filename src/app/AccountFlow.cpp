@@ -10,6 +10,7 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
+#include "game/ending/Api.h"
 #include "net/SocketTCP.h"
 #include "net/servers/ServerManager.h"
 #include "store/catalogue/Api.h"
@@ -128,6 +129,4 @@ void GameManager::returnedToSplash() {
   enterTitle();
 }
 
-void GameManager::checkOfflineAIKillJSON() {
-  engine::after(engine::page()->alive, 2, [] { RobotReportPost::get().sendAgain(); });
-}
+void GameManager::checkOfflineAIKillJSON() { engine::after(engine::page()->alive, 2, sendRobotReports); }

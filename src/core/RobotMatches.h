@@ -2,12 +2,9 @@
 
 // What this device remembers of the player's matches against robots.
 
-#include <optional>
 #include <string>
 
-#include "Ask.h"
 #include "Stored.h"
-#include "engine/Clock.h"
 
 inline constexpr int robotsForBeginners = 3;
 
@@ -19,45 +16,3 @@ inline Stored<int> robotWinsInARow() { return Stored<int>(Of::Account, "consecut
 
 // The results that the server has not answered yet, one a line.
 inline Stored<std::string> robotMatchReports() { return Stored<std::string>(Of::Account, "offlineAIKillJSON", "", Key::Scrambled); }
-
-// Takes the results of robot matches to the server. Each stays in the store until it has been answered.
-//
-// Two things make that delicate:
-// - An answer names no report, and looks just like the end of a match against a person. So reports go one at a time, and
-//   no old one sets out while such a match may be running.
-// - The server cannot tell a repeat from a second result. So after silence the answer gets some more time to come.
-class RobotReportPost {
- public:
-  static RobotReportPost& get();
-  void listen();
-
-  void robotMatchBegins(const Body& forfeit);    // what counts if the player just quits the game
-  void otherMatchBegins();                       // against a person
-  void send(const Body& report, Done answered);  // the robot match's real result, in place of its forfeit
-  void sendAgain();                              // between matches: all that is stored
-
-  engine::Signal<const Reply&> matchEnded;  // a result on the lobby's line that answers no report
-
- private:
-  struct Report {
-    std::string text;
-    Done answered{};
-  };
-  struct Overdue {  // a report that met silence on a standing line
-    std::string text;
-    engine::Deadline repeat;
-  };
-
-  void sendNext();
-  std::optional<Report> takeNext();
-  void answerCame(const Report& report);
-  void answerStayedAway(const std::string& report);
-  void resultCame(const Reply& push);
-  bool mayAnswer(const std::string& report, const Json& result) const;
-
-  std::optional<std::string> forfeit_;  // of the running match: stored, but not to be sent
-  std::optional<Report> fresh_;         // goes before the older ones, for the player waits
-  std::optional<Overdue> overdue_;
-  bool onItsWay_ = false;
-  bool otherMatchBegun_ = false;  // since the last report set out
-};

@@ -1,8 +1,8 @@
 #include "Start.h"
 
 #include "core/Ask.h"
-#include "core/RobotMatches.h"
 #include "core/Signals.h"
+#include "game/ending/RobotReportPost.h"
 #include "game/request/MatchWish.h"
 #include "game/skills/Api.h"
 

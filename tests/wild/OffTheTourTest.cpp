@@ -5,6 +5,7 @@
 #include <list>
 
 #include "core/RobotMatches.h"
+#include "game/ending/RobotReportPost.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/online/OnlinePlay.h"
 #include "game/page/Commands.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "MatchCredits.h"
+#include "RobotReportPost.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
-#include "core/RobotMatches.h"
 #include "core/UserSettings.h"
 #include "engine/Particles.h"
 #include "game/hud/MenuInGame.h"

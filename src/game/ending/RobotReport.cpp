@@ -1,6 +1,6 @@
 #include "RobotReport.h"
 
-#include "core/RobotMatches.h"
+#include "RobotReportPost.h"
 #include "core/Version.h"
 #include "game/bot/OfflineAI.h"
 #include "game/local/GuardedScore.h"

@@ -4,6 +4,7 @@
 #include "core/Commands.h"
 #include "core/GameManager.h"
 #include "core/RobotMatches.h"
+#include "game/ending/RobotReportPost.h"
 #include "net/servers/ServerManager.h"
 #include "platform/SecureStore.h"
 #include "rooms/hosted/RoomRules.h"

@@ -1,6 +1,7 @@
 #include "OnlinePlay.h"
 #include "game/bot/OfflineAI.h"
 #include "game/ending/MatchCredits.h"
+#include "game/ending/RobotReportPost.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "progress/missions/MissionService.h"
 

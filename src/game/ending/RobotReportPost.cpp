@@ -1,10 +1,11 @@
-#include "core/RobotMatches.h"
+#include "RobotReportPost.h"
 
-#include <string>
 #include <utility>
 
+#include "Api.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
+#include "core/RobotMatches.h"
 #include "core/Signals.h"
 #include "core/StoredLines.h"
 #include "engine/Clock.h"
@@ -17,6 +18,8 @@ constexpr double lateAnswerTime = 120;  // seconds
 StoredLines reports() { return StoredLines(robotMatchReports()); }
 
 }  // namespace
+
+void sendRobotReports() { RobotReportPost::get().sendAgain(); }
 
 RobotReportPost& RobotReportPost::get() {
   static RobotReportPost post;

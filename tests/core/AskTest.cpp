@@ -7,10 +7,10 @@
 #include <set>
 
 #include "FakeServer.h"
-#include "TestController.h"
 #include "engine/Testing.h"
 #include "net/ServerSettings.h"
 #include "net/SocketTCP.h"
+#include "net/TestController.h"
 #include "standin/Lockstep.h"
 
 namespace {

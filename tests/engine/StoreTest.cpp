@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sqlite3.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -26,7 +27,7 @@ struct Store : testing::Test {
     closeStore();
     fs::remove_all(root);
   }
-  fs::path root = fs::temp_directory_path() / ("store-" + std::to_string(getpid()));
+  fs::path root = fs::temp_directory_path() / ("store 100%25 #1? " + std::to_string(getpid()));
 };
 
 TEST_F(Store, ConvertsByValue) {
@@ -131,6 +132,25 @@ TEST_F(DamagedStore, LosesNothingByABadPage) {
   }
 }
 
+TEST_F(DamagedStore, LosesNothingByAPageThatTheDiskCannotRead) {
+  auto* files = sqlite3_vfs_find(nullptr);
+  using Read = ssize_t (*)(int, void*, size_t, off_t);
+  static const auto really = Read(files->xGetSystemCall(files, "pread64"));
+  const Read read = [](int file, void* into, size_t size, off_t at) {
+    const ssize_t got = really(file, into, size, at);
+    if (got <= 0 || *static_cast<const char*>(into) != '\x7f') return got;
+    errno = EIO;
+    return ssize_t(-1);
+  };
+  files->xSetSystemCall(files, "pread64", sqlite3_syscall_ptr(read));
+  for (size_t bad = 0; bad < sound.size() / page; ++bad) {
+    SCOPED_TRACE(bad);
+    damage(bad, 1);
+    EXPECT_EQ(left(), rows);
+    closeStore();
+  }
+}
+
 TEST_F(DamagedStore, KeepsWhatIsSoundOnEitherSideOfTheDamage) {
   damage(sound.size() / page / 2, 5);
   for (int start = 0; start < 2; ++start, closeStore()) EXPECT_TRUE(has(first) && has(first + rows - 1));
@@ -178,11 +198,14 @@ TEST_F(Store, WorksInMemoryUntilTheFileCanBeWritten) {
   EXPECT_EQ(store().get("a", 0), 1);
 }
 
-// As after an error of the disk, which the system then only reads. The log is still there.
+// As after an error of the disk, which the system then only reads.
 TEST_F(Store, CanBeReadWhereNothingCanBeWritten) {
+  constexpr uid_t player = 65534;  // whom permissions hold up
+  if (getuid() == 0) { ASSERT_EQ(chown(root.c_str(), player, player), 0); }
   const auto inChild = [](const std::function<void()>& play) {
     const pid_t child = fork();
     if (child == 0) {
+      if (getuid() == 0) { EXPECT_EQ(setuid(player), 0); }
       play();
       _exit(HasFailure());
     }
@@ -190,17 +213,28 @@ TEST_F(Store, CanBeReadWhereNothingCanBeWritten) {
     waitpid(child, &status, 0);
     return status == 0;
   };
-  ASSERT_TRUE(inChild([] {
-    store().set("kept", 1);
-    store().flush();
-  }));
-  for (const auto& file : fs::directory_iterator(root)) fs::permissions(file, fs::perms(0444));
-  fs::permissions(root, fs::perms(0555));
-  EXPECT_TRUE(inChild([] {
-    if (getuid() == 0) { ASSERT_EQ(setuid(65534), 0); }  // whom permissions hold up
-    EXPECT_EQ(store().get("kept", 0), 1);
-  }));
-  fs::permissions(root, fs::perms(0755));
+  const auto allowWriting = [&](bool allowed) {
+    for (const auto& file : fs::directory_iterator(root)) fs::permissions(file, fs::perms(allowed ? 0644 : 0444));
+    fs::permissions(root, fs::perms(allowed ? 0755 : 0555));
+  };
+  for (const int run : {1, 2}) {
+    SCOPED_TRACE(run);
+    EXPECT_TRUE(inChild([&] {
+      store().set("kept", run);
+      store().flush();
+      if (run == 2) closeStore();  // the first one was killed, and its log is still there
+    }));
+    allowWriting(false);
+    EXPECT_TRUE(inChild([&] {
+      EXPECT_EQ(store().get("kept", 0), run);
+      store().set("later", run);
+      store().flush();
+      allowWriting(true);
+      store().flush();
+    }));
+    EXPECT_EQ(store().get("later", 0), run);
+    closeStore();
+  }
 }
 
 TEST_F(Store, KeepsWhatItCouldNotReadAtFirst) {

@@ -46,6 +46,13 @@ StoredValue value(sqlite3_stmt* row, int column) {
   }
 }
 
+// The address of a file whose log was closed, and can't be made anew where nothing can be written.
+std::string withoutLog(const std::string& path) {
+  std::string address = "file:";
+  for (const char c : path) address += c == '%' ? "%25" : c == '?' ? "%3f" : c == '#' ? "%23" : std::string(1, c);
+  return address + "?immutable=1";
+}
+
 struct Bind {
   sqlite3_stmt* row;
   int column;
@@ -58,10 +65,10 @@ struct Bind {
 
 bool StoreFile::read(StoredValues& into) {
   if (!ready_) open();  // what can't be written may still be read
-  if (!db_) return false;
+  if (!db_ && !(damaged() && renewFirstPage())) return false;
   const int code = readRows("NOT INDEXED", into);
-  if (code == SQLITE_ERROR || succeeded(code)) return true;  // there is no table before the first flush
-  if (!damaged()) return false;
+  const bool all = code == SQLITE_ERROR || succeeded(code);  // there is no table before the first flush
+  if (!damaged()) return all;
   // Past a bad page there is the index, which has all rows once more; past several there are the other ends of both.
   for (const char* way : {"INDEXED BY copy ORDER BY key", "INDEXED BY copy ORDER BY key DESC", "NOT INDEXED ORDER BY rowid DESC"})
     if (readRows(way, into) == SQLITE_DONE) break;
@@ -82,14 +89,17 @@ bool StoreFile::wipe() {
 bool StoreFile::open() {
   close();
   const bool readOnly = access(path_.c_str(), W_OK) != 0 && errno != ENOENT;  // such a file can't be locked
-  if (!succeeded(sqlite3_open_v2(path_.c_str(), &db_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, readOnly ? "unix-none" : nullptr))) {
+  const std::string name = readOnly && access((path_ + "-wal").c_str(), F_OK) != 0 ? withoutLog(path_) : path_;
+  constexpr int mode = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_URI;
+  if (!succeeded(sqlite3_open_v2(name.c_str(), &db_, mode, readOnly ? "unix-none" : nullptr))) {
     close();
     return false;
   }
   sqlite3_busy_timeout(db_, std::exchange(patience_, 1000));
   // With a log ahead of the file a flush need not wait for the disk, and is safe all the same. Alone with the file, as one program to a
   // folder is, it reads that log without a third file, for which a full disk has no room.
-  ready_ = execute("PRAGMA locking_mode = EXCLUSIVE") && execute("PRAGMA journal_mode = WAL") && execute("PRAGMA synchronous = NORMAL");
+  ready_ = execute("PRAGMA locking_mode = EXCLUSIVE") && execute("PRAGMA journal_mode = WAL") && execute("PRAGMA synchronous = NORMAL") &&
+           succeeded(readOnly ? SQLITE_READONLY : SQLITE_OK);
   sqlite3_busy_timeout(db_, patience_);
   return ready_;
 }
@@ -160,6 +170,7 @@ bool StoreFile::execute(const char* sql) { return succeeded(sqlite3_exec(db_, sq
 
 bool StoreFile::succeeded(int code) {
   if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE) return true;
+  if (sqlite3_extended_errcode(db_) == SQLITE_IOERR_CORRUPTFS) code = SQLITE_CORRUPT;  // so it is called on all pages but the first
   if (failure_ != code) std::fprintf(stderr, "%s: %s\n", path_.c_str(), sqlite3_errstr(code));
   failure_ = code;
   return false;

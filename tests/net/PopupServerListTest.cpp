@@ -9,8 +9,9 @@ TEST(ServerAddress, IsReadAsItIsTyped) {
   using Address = std::optional<std::pair<std::string, int>>;
   const std::pair<const char*, Address> cases[] = {{"1.2.3.4", {{"1.2.3.4", 1433}}},
                                                    {" 1.2.3.4 : 443 ", {{"1.2.3.4", 443}}},
-                                                   {"1.2.3.4:80abc", {{"1.2.3.4", 80}}},
-                                                   {"a:b:80", {{"a:b", 80}}},
+                                                   {"localhost:443", {{"localhost", 443}}},
+                                                   {"::1:443", {{"::1", 443}}},
+                                                   {"fe80::1%eth0:443", {{"fe80::1%eth0", 443}}},
                                                    {":80", {}},
                                                    {"", {}},
                                                    {"1.2.3.4:", {}},
@@ -18,7 +19,10 @@ TEST(ServerAddress, IsReadAsItIsTyped) {
                                                    {"1.2.3.4:65536", {}},
                                                    {"1.2.3.4:99999999999999999999", {}},
                                                    {"1.2.3.4:-5", {}},
-                                                   {"ws://1.2.3.4", {}}};
+                                                   {"ws://1.2.3.4", {}},
+                                                   {"1.2.3.4:14331.2.3.5:1433", {}},  // typed behind the old one
+                                                   {"1.2.3.4:801.2.3.5", {}},
+                                                   {"1.2.3.4:1433localhost", {}}};
   for (const auto& [typed, address] : cases) EXPECT_EQ(PopupServerAddress::read(typed), address) << typed;
 }
 

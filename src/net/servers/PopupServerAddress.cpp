@@ -1,18 +1,32 @@
 #include "PopupServerAddress.h"
 
+#include <arpa/inet.h>
+
 #include <cstdlib>
 
 #include "net/ServerSettings.h"
 #include "ui/fields/MyTextField.h"
 #include "ui/popups/Dialogs.h"
 
+namespace {
+
+bool isIPv6(const std::string& host) {
+  in6_addr address;
+  return inet_pton(AF_INET6, host.substr(0, host.find('%')).c_str(), &address) == 1;  // behind it stands the network card
+}
+
+}  // namespace
+
 std::optional<std::pair<std::string, int>> PopupServerAddress::read(std::string_view typed) {
   std::string host(typed);
   std::erase(host, ' ');
   long port = defaultServerPort;
   if (const size_t colon = host.rfind(':'); colon != host.npos) {
-    port = std::strtol(host.c_str() + colon + 1, nullptr, 10);
+    char* end = nullptr;
+    port = std::strtol(host.c_str() + colon + 1, &end, 10);
+    if (*end) return {};
     host.resize(colon);
+    if (host.find(':') != host.npos && !isIPv6(host)) return {};
   }
   if (host.empty() || port < 1 || port > 65535) return {};
   return std::pair(host, int(port));

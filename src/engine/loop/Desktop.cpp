@@ -1,6 +1,8 @@
 #include <SDL.h>
 #include <fcntl.h>
+#include <pthread.h>
 #include <sys/file.h>
+#include <sys/prctl.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -211,7 +213,8 @@ int Desktop::photograph() {
 }
 
 int Desktop::refuse() {
-  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // they leave a message box standing
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");                               // they leave a message box standing
+  pthread_atfork(nullptr, nullptr, [] { prctl(PR_SET_PDEATHSIG, SIGTERM); });  // that box is a process of its own
   const std::string why = app_.alreadyRunning();
   std::fprintf(stderr, "%s\nAnother one needs a folder of its own: --data FOLDER\n", why.c_str());
   if (launchOption("shot").empty() && openDisplay())

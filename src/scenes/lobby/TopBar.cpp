@@ -13,7 +13,7 @@ namespace {
 Rect signFrame(int frame) { return {float(150 * (frame % 2)), float(75 * (frame / 2)), 150, 75}; }
 
 void addShopSign(Node* bar, float x) {
-  const Place place{.at = {x, 6_u}, .height = 40_u, .hidden = !delegate()->featureOn("store"), .name = "store"};
+  const Place place{.at = {x, 6_u}, .height = 40_u, .scale = getSceneScale(), .hidden = !delegate()->featureOn("store"), .name = "store"};
   ButtonImageWithText* sign = addButton(bar, place, {"page/main/market.png", signFrame(0)}, tr("STORE"), [] {
     delegate()->page("Store");
     reportLobbyTap("Store");
@@ -57,5 +57,5 @@ void addLobbyTopBar(Node* in) {
   bar->add<Sprite>({.at = {0, 30_u}, .anchor = engine::corner::top, .width = 1_w, .height = 55_u}, "page/main/seasonTop.png")->opacity(160);
   addButton(bar, {.at = {exitX, 5_u}, .height = .8f * 47_u, .name = "exit"}, "button/exit.png", [] { delegate()->page("Modes", true); });
   addLobbyBalances(bar, middle);
-  addShopSign(bar, middle - .42_h);
+  addShopSign(bar, std::max(middle - .42_h, exitX + .18_h));  // clear of the exit
 }

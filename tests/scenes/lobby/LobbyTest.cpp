@@ -132,6 +132,13 @@ TEST_F(Lobby, BarAndCardLeadOn) {
   EXPECT_TRUE(arrivesOn(pages::Store));
 }
 
+TEST(LobbyBar, LeavesRoomForTheExitInANarrowFrame) {
+  FakeServer server;
+  Play t(&server, {.size = {600, 480}});
+  t.open("Menu");
+  EXPECT_LE(t.find("exit")->box().right(), t.find("store")->box().x);
+}
+
 TEST_F(Lobby, AnEventShowsItsPictureAndLeadsToItsRoom) {
   server.answer(command::runningEvent, [](const Json&) {
     return standin::ok({{"eventType", "eventRoom"}, {"remainingSeconds", 999}, {"image-hd", "campaign/event.jpg"}}).payload;

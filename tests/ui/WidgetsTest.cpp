@@ -11,6 +11,7 @@
 #include "ui/ParallaxBackground.h"
 #include "ui/lists/Rows.h"
 #include "ui/lists/SliderBar.h"
+#include "ui/popups/PopupConfirm.h"
 
 namespace {
 
@@ -49,6 +50,17 @@ TEST_F(ArabicWidgets, ASentenceKeepsItsDirectionWhenAForeignNameBeginsIt) {
   LocalizationManager::getInstance()->translations["%s won"] = "%s فاز";
   auto* label = addText(content(), {}, tr("%s won", "Ada"), look(20_u));
   EXPECT_GT(label->caret(0).x, 0) << "begins on the right";
+}
+
+TEST_F(ArabicWidgets, APriceStandsBesideItsDiamond) {
+  auto* question = (new PopupConfirm)->setUp();
+  question->teamStyle = true;
+  question->diamondPrice = 5;
+  question->openAndForget();
+  t.step();
+  const Label* label = static_cast<ButtonImageWithText*>(t.find("Yes"))->label;
+  const auto before = characters(label->text().substr(0, label->text().find('5')));
+  EXPECT_GT(label->caret(int(before.size())).x, 0) << "on the right";
 }
 
 TEST_F(Widgets, BalancesStayCurrentOnEveryBar) {

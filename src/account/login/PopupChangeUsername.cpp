@@ -9,6 +9,7 @@
 #include "engine/Clock.h"
 #include "store/money/Api.h"
 #include "ui/Make.h"
+#include "ui/Price.h"
 #include "ui/fields/MyTextField.h"
 #include "ui/popups/Dialogs.h"
 
@@ -48,7 +49,7 @@ void PopupChangeUsername::build() {
 }
 
 void PopupChangeUsername::showPrice(ButtonImageWithText* button) {
-  button->setText(tr("Change") + "  " + to_string(price));
+  button->setText(withPrice(tr("Change"), to_string(price)));
   button->label->maxWidth(.68f * button->size().x);
   auto* icon = button->holder->add<Sprite>({.height = 12_u}, priceInGold ? "page/purchase/goldParticle.png" : "page/store/diamond.png");
   const float halfIcon = icon->box().w / 2;

@@ -1,6 +1,6 @@
 #include "SkillWords.h"
 
-#include "core/LocalizationManager.h"
+#include "ui/Price.h"
 
 SkillWords SkillWords::of(SkillType skill) {
   switch (skill) {
@@ -27,6 +27,5 @@ SkillWords SkillWords::of(SkillType skill) {
 }
 
 std::string SkillWords::upgradeNow(SkillType skill) {
-  const std::string price = intFormat(PlayerSkillManager::getInstance()->getSkillSkipCostDiamond(skill));
-  return LocalizationManager::getInstance()->arabic ? price + " " + tr("Upgrade Now") : tr("Upgrade Now") + " " + price;
+  return withPrice(tr("Upgrade Now"), intFormat(PlayerSkillManager::getInstance()->getSkillSkipCostDiamond(skill)));
 }

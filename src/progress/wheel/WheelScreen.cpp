@@ -15,6 +15,7 @@
 #include "ui/CurrencyBar.h"
 #include "ui/Effects.h"
 #include "ui/Make.h"
+#include "ui/Price.h"
 #include "ui/popups/Dialogs.h"
 #include "ui/popups/PopupManager.h"
 
@@ -97,7 +98,7 @@ void WheelScreen::addNextSpin() {
 
 void WheelScreen::addSpecialSpinButton() {
   ButtonImageWithText* button = addButton(bottomGroup_, {.height = .1125_h, .name = "specialSpin"}, "button/orange-150x50.png",
-                                          tr("Spin") + "  " + to_string(service_.specialSpinPrice), [this] { spinCurrentWheel(); });
+                                          withPrice(tr("Spin"), to_string(service_.specialSpinPrice)), [this] { spinCurrentWheel(); });
   fx::glow(button->image);
   button->label->maxWidth(.2_h);
   button->setLabelOffset({-.02_h, 2.2_u});

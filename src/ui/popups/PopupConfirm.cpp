@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ui/Make.h"
+#include "ui/Price.h"
 
 using namespace engine;
 
@@ -57,7 +58,7 @@ void PopupConfirm::closed() {
 void PopupConfirm::addYes() {
   const int price = diamondPrice >= 0 ? diamondPrice : goldPrice;
   std::string words = price < 0 ? tr("Yes") : intFormat(price);
-  if (diamondPrice >= 0 && teamStyle) words = sformat("%s  %s", tr("Create"), words);
+  if (diamondPrice >= 0 && teamStyle) words = withPrice(tr("Create"), words);
   auto* yes = addButton(content(), {.at = {-100_u, -50_u}, .height = .15625_h, .name = "Yes"}, "button/green-150x50.png", words, [this] {
     answered_ = true;
     fire(yes_, this);

@@ -6,6 +6,7 @@
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
 #include "engine/App.h"
+#include "game/page/Api.h"
 #include "game/request/Api.h"
 #include "progress/missions/Api.h"
 #include "social/boards/Api.h"
@@ -122,7 +123,8 @@ class PopupUserProfile : public OnlyPopup<PopupUserProfile> {
       button->onTap([play = reported("Play Match", [this] { openMatchRequest(userId); })](ButtonImage*) { play(); });
     else
       button->onTap([this](ButtonImage* tapped) { askForFriendship(tapped); });
-    if (profile.flag("friendRequestSent")) switchOff(button);
+    const bool wouldWaitInVain = isFriend && Game::isAtStake();  // no other match begins then
+    if (wouldWaitInVain || profile.flag("friendRequestSent")) switchOff(button);
   }
 
   void askForFriendship(ButtonImage* button) {

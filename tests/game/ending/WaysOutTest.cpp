@@ -3,6 +3,7 @@
 
 #include "../online/OnlinePlay.h"
 #include "social/profile/Api.h"
+#include "ui/ButtonImage.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -66,6 +67,8 @@ TEST_F(WaysOut, NobodyWaitsForARematchThatCannotCome) {
 TEST_F(WaysOut, BetweenTheGamesOfASeriesItsBetIsNotLostUnasked) {
   const int own = server.player().id;
   const MatchSetup others = privateSetup(server.matches().make({.players = {own, server.player("dora").id}}));
+  const std::string friendsId = server.player("dora").idText();
+  server.player().friends.insert(server.player("dora").id);
   auto loseGame = [&] {
     ASSERT_NO_FATAL_FAILURE(bobJoins());
     ASSERT_NO_FATAL_FAILURE(kickOff());
@@ -83,6 +86,10 @@ TEST_F(WaysOut, BetweenTheGamesOfASeriesItsBetIsNotLostUnasked) {
       dismiss("return to the menu", "No");
     }
     EXPECT_FALSE(launchIfFree(others));
+    showUserProfile(friendsId);
+    ASSERT_TRUE(sees("Play Match"));
+    EXPECT_TRUE(dynamic_cast<ButtonImage*>(find("playMatch"))->disabled) << "the friend would wait in an empty match";
+    closeTopPopup();
     if (playedOut) {
       result().nextMatchCallback();
       game().exit.exitAction();

@@ -124,6 +124,24 @@ TEST_F(Popups, StayBehindTheMatchMenusHoweverManyThereWere) {
   EXPECT_GE(open("upper")->popup->priority, -22);
 }
 
+TEST_F(Popups, WhatOpensBeneathAQuestionDisturbsNoPressOnIt) {
+  open("lower");
+  auto* question = open("question");
+  question->popup->rank(Popup::Rank::awaited);
+  for (int i = 0; i < 10; ++i) {
+    t.press(t.find("question"));
+    t.step();
+    auto* late = open("late");
+    flush();
+    t.release();
+    t.step();
+    EXPECT_EQ(flush(), "question tapped, question after, ");
+    EXPECT_EQ(manager.openStack().back(), question->popup);
+    late->close();
+  }
+  EXPECT_GE(question->popup->priority, -24);
+}
+
 // A popup that does something, once, when it is told of one of the turns of its life.
 struct Meddler : PopupBase {
   Meddler(std::string when, std::function<void(Meddler*)> act) : when_(std::move(when)), act_(std::move(act)) {

@@ -29,12 +29,12 @@ void collectLevels(const Node& parent, std::vector<NodeLevel>& levels) {
   }
 }
 
-// From the lowest up, since the stack is always in that order.
-std::vector<Popup*> outranking(const Popup& newcomer) {
-  std::vector<Popup*> higher;
-  std::ranges::copy_if(PopupManager::getInstance()->openStack(), std::back_inserter(higher),
-                       [&](const Popup* other) { return other->rank() > newcomer.rank() && other->parent() == newcomer.parent(); });
-  return higher;
+// The newcomer and those that stay above it, from the lowest up, since the stack is always in that order.
+std::vector<Popup*> rising(Popup& newcomer) {
+  std::vector<Popup*> all{&newcomer};
+  std::ranges::copy_if(PopupManager::getInstance()->openStack(), std::back_inserter(all),
+                       [&](const Popup* other) { return other->rank() > newcomer.rank() && other->parent() == Page::current()->root(); });
+  return all;
 }
 }  // namespace
 
@@ -58,10 +58,17 @@ void Popup::onPageChanged() {
 }
 
 void Popup::open() {
-  if (destroyed_ || (opened && PopupManager::getInstance()->openStack().back() == this)) return;
+  auto* manager = PopupManager::getInstance();
+  if (destroyed_ || (opened && manager->openStack().back() == this)) return;
   const bool raised = std::exchange(opened, true);
-  comeUp();
-  for (Popup* higher : outranking(*this)) higher->comeUp();
+  const std::vector<Popup*> all = rising(*this);
+  for (Popup* popup : all) manager->popupClosed(popup);
+  for (Popup* popup : all) {
+    popup->takeLevel();
+    manager->popupOpened(popup);
+  }
+  // Only now that those above are before the newcomer, which would end the presses on them.
+  for (Popup* popup : all) popup->comeUp();
   if (raised) return;
 
   showOverlay();
@@ -81,15 +88,11 @@ void Popup::open() {
 // What lies on top also hears first, and no full-screen one hides it: a loading overlay that was up already must cover
 // the dialogs that have come since.
 void Popup::comeUp() {
-  auto* manager = PopupManager::getInstance();
-  manager->popupClosed(this);
   engine::attachKeyboard(nullptr);  // nobody types behind it: a second return key would send the same again
-  takeLevel();
   ++popupZCounter;
   z(firstPopupZ + popupZCounter);
   // Anew even if it is there: a shield that enters ends the presses behind it.
   Page::current()->root()->add(Ref<Popup>(this));
-  manager->popupOpened(this);
   checkVisible();
 }
 

@@ -11,6 +11,7 @@
 #include "core/Stored.h"
 #include "engine/Files.h"
 #include "engine/Sprite.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 
@@ -36,6 +37,15 @@ TEST(Settings, VolumeIsSetWhileMutedAndStored) {
   t.back();
   EXPECT_TRUE(Stored<bool>("config/mute"));
   EXPECT_NEAR(Stored<double>("config/volume"), .5, .01);
+}
+
+// The menu of a match is within reach while the opponent waits for an answer.
+TEST(Settings, VolumeOpensAboveAQuestion) {
+  AccountPlay t(nullptr, {.pictures = false});
+  confirm({.title = "Re-Match Request"}, {})->popup->rank(Popup::Rank::awaited);
+  openVolume();
+  t.tap("mute");
+  EXPECT_TRUE(Stored<bool>("config/mute"));
 }
 
 TEST(Settings, TheFrameRateIsAppliedWhenTheFingerLeaves) {

@@ -1,5 +1,7 @@
 #include "CornerOffer.h"
 
+#include <algorithm>
+
 #include "Api.h"
 #include "OfferStage.h"
 #include "core/Page.h"
@@ -19,10 +21,7 @@ void showOffers(bool on) {
 }
 
 // The loading overlay, and every question that has to be answered first.
-bool screenIsHeld() {
-  const auto& open = PopupManager::getInstance()->openStack();
-  return !open.empty() && !open.back()->closableByBackKey;
-}
+bool screenIsHeld() { return !std::ranges::all_of(PopupManager::getInstance()->openStack(), &Popup::closableByBackKey); }
 
 // Slides along the long side of the triangle; `inwards` is 1 in the left corner, -1 in the right.
 void addGlint(Node* in, float inwards) {
@@ -59,6 +58,7 @@ ButtonImage* addCornerOffer(Corner corner, Art picture, double secondsLeft, Fn t
   });
   offer->setPriority(-99999);
   offer->onPressFilter([](ButtonImage*) { return !screenIsHeld(); });
+  offer->onTouch({.began = [offer](const Touch&) { return offer->pressed; }, .swallow = true});  // the news beneath run on
   addGlint(offer->holder, inwards);
 
   const TextStyle style = look(.0325_h, ink::white, "sourcesans.ttf").shaded({0, 0, 0, 100}, {.0015_h, -.0015_h}).within(.135_h);

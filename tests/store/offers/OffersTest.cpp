@@ -2,6 +2,7 @@
 #include "Monkey.h"
 #include "Sight.h"
 #include "Sounds.h"
+#include "core/Busy.h"
 #include "core/Signals.h"
 #include "scenes/lobby/Api.h"
 #include "store/Customer.h"
@@ -12,6 +13,7 @@
 #include "store/offers/BundleTable.h"
 #include "store/offers/Commands.h"
 #include "store/offers/SaleSchedule.h"
+#include "ui/popups/Dialogs.h"
 
 namespace {
 
@@ -137,6 +139,34 @@ TEST(Offers, KeepOutOfTheCornersOfAWindowThatTheyFindOpen) {
   EXPECT_FALSE(t.find("sale corner"));
   t.tap("close");
   EXPECT_TRUE(t.sees("sale corner"));
+}
+
+TEST(Offers, TheirCornerTakesAPressForItselfButNoneUnderTheLoadingOverlay) {
+  Offered t;
+  t.open("Menu");
+  t.settle();
+  t.makeSaleDue(SaleType::timed);
+  ASSERT_TRUE(checkShowOffers());
+  t.tap("Later");
+  ASSERT_TRUE(t.sees("sale corner"));
+  {
+    Busy busy;
+    auto* question = confirm({.title = "Match Request"}, {});
+    question->popup->rank(Popup::Rank::awaited);
+    t.awaitPopup();
+    t.tap(t.find("sale corner"));
+    t.step(30);
+    EXPECT_EQ(t.popups(), 2u);
+    question->close();
+  }
+  t.step(30);
+  const auto newsAt = [&] { return t.find("newsStrip")->children().back()->pos().x; };
+  t.press(t.find("sale corner"));
+  const float before = newsAt();
+  t.step(10);
+  EXPECT_NE(newsAt(), before);
+  t.release();
+  EXPECT_TRUE(t.sees("Purchase"));
 }
 
 TEST(Bundle, TheStarterPackComesAfterTheFirstMatchWarnsOnceAndIsBoughtOnce) {

@@ -147,7 +147,7 @@ void PopupCreateGame::wait(Fn closed) {
   PopupWait* waiting = (new PopupWait)->setUp();
   waiting->setTitle(tr("Waiting For Player"));
   waiting->setMessage(tr("Waiting for your friend to join the match."));
-  waiting->onClose([closed](PopupBase*) { engine::fire(closed); });
+  waiting->popup->onDestroy([closed](Popup*) { engine::fire(closed); });  // also when another match begins
   waiting->openAndForget();
   waitPopup_ = waiting;
 }

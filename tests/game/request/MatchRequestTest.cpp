@@ -160,13 +160,20 @@ TEST_F(MatchRequest, CanBeTriedAgainAfterRefusalAndSilence) {
   EXPECT_TRUE(waits());
 }
 
-TEST_F(MatchRequest, IsWithdrawnWhenThePlayerHasLeftBeforeItWasTaken) {
-  server.delay(command::requestMatch, 2);
+TEST_F(MatchRequest, IsWithdrawnWhenThePlayerLeaves) {
   openMatchRequest(bobsId);
   request();
-  ASSERT_TRUE(hears(command::requestMatch, 1));
-  open("Menu");
+  ASSERT_TRUE(waits());
+  launchIfFree({.params = {{"iid", "a room's"}}});
   EXPECT_TRUE(comes([&] { return bob.times(command::matchRequestWithdrawn) == 1; }, 10));
+
+  open("Modes");
+  server.delay(command::requestMatch, 2);  // it is not even taken yet
+  openMatchRequest(bobsId);
+  request();
+  ASSERT_TRUE(hears(command::requestMatch, 2));
+  open("Menu");
+  EXPECT_TRUE(comes([&] { return bob.times(command::matchRequestWithdrawn) == 2; }, 10));
 }
 
 TEST_F(MatchRequest, BetsOnlyWhatThePlayerHasAndNotTwiceInARow) {

@@ -59,16 +59,23 @@ void closeDialogOf(const std::string& userId) {
   if (known && known.mapped()) known.mapped()->destroy();
 }
 
+// Always later, so that a question and its withdrawal keep their order.
+void oncePageStands(Fn next) {
+  engine::after(app, 0, [next = std::move(next)] { delegate()->pageSwitching ? oncePageStands(next) : next(); });
+}
+
 }  // namespace
 
 void Delegate::listenToMatchRequests() {
   onPush(app, command::matchAgreed, [this](const Reply& push) { onPlayWithFriendStartReceived(push.whole); });
   onPush(app, command::matchRequestWithdrawn, [](const Reply& push) {
-    forget(push.whole.text("userid"));
-    closeDialogOf(push.whole.text("userid"));
+    const std::string userId = push.whole.text("userid");
+    forget(userId);
+    oncePageStands([userId] { closeDialogOf(userId); });
   });
   onPush(app, command::matchRequested, [this](const Reply& push) {
-    if (!pageSwitching) onReceiveMatchRequest(push.whole, false, false);
+    const Json request = push.whole;
+    oncePageStands([this, request] { onReceiveMatchRequest(request, false, false); });
   });
   accountPutAside.connect(app, [this] {
     pendingMatchRequestUser.clear();

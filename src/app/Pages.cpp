@@ -56,7 +56,8 @@ void Delegate::page(const std::string& name, const std::map<std::string, std::st
   AdManager::getInstance()->clearCallback();
   if (pageState == pages::Game) Game::DEACTIVATE();
   mainSocket->removeAllListenersExceptSystem();
-  matchRequestPopups.clear();
+  for (const auto& [userId, question] : std::exchange(matchRequestPopups, {}))
+    tell(command::declineMatchRequest, {{"userid", userId}});  // it goes with the page, and somebody waits
   Popup::onPageChanged();
   connectionErrorPopup = connectionLostPopup = nullptr;
   storeNeedsRefresh = false;

@@ -115,6 +115,20 @@ TEST_F(MatchRequestsThreads, AreTakenUpAgainAfterALostAnswer) {
   EXPECT_TRUE(game.comes([&] { return d->pendingMatchRequestUser.empty(); }, 3));
 }
 
+TEST_F(MatchRequestsThreads, AreDeclinedWhenThePageGoesAndWaitUntilTheNextOneStands) {
+  ask("7");
+  d->page("Menu", true);
+  for (const char* user : {"8", "9"}) server.push(5805, Body{{"userid", user}, {"username", std::string("Mr ") + user}}.text());
+  server.push(5809, R"({"userid":"9"})");
+  EXPECT_TRUE(hears(5806));
+  EXPECT_EQ(server.latest(5806).text("userid"), "7");
+  ASSERT_TRUE(game.sees("Mr 8"));
+  EXPECT_FALSE(game.findText("Mr 9"));
+
+  launchIfFree({}, .2f);  // a match of others' making
+  EXPECT_TRUE(hears(5806, 2));
+}
+
 // The page may change before the answer comes.
 TEST_F(MatchRequestsThreads, HaveAnAnswerOnWhateverPage) {
   const Json request = Json::parse(R"({"userid":"7","username":"Mr 7"})");

@@ -17,6 +17,7 @@ namespace {
 struct Yes {
   std::string userId;
   bool onTeamWall;
+  bool answered = false;
 };
 std::vector<Yes> saidYes;  // to others' requests whose match has not begun yet, in the order in which the server hears of it
 bool matchBegins = false;  // and closes the screens
@@ -33,6 +34,7 @@ void forget(const std::string& userId) {
 void accept(const std::string& userId, bool onTeamWall, Done answered = {}) {
   saidYes.push_back({userId, onTeamWall});
   auto heard = [userId, answered, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
+    for (Yes& yes : saidYes) yes.answered |= yes.userId == userId;
     if (!reply.ok) std::erase_if(saidYes, [&](const Yes& yes) { return yes.userId == userId; });
     if (!reply.silent) forget(userId);
     engine::fire(answered, reply);
@@ -77,6 +79,7 @@ void Delegate::listenToMatchRequests() {
     const Json request = push.whole;
     oncePageStands([this, request] { onReceiveMatchRequest(request, false, false); });
   });
+  splashEntered.connect(app, [] { saidYes.clear(); });
   accountPutAside.connect(app, [this] {
     pendingMatchRequestUser.clear();
     teamWallRequest = false;
@@ -94,6 +97,7 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
     if (!starting) checkAutoAcceptMatchRequest();  // else the home page will
     return;
   }
+  if (offline) return;  // a notification was held back, and no match can come of it
   matchRequestAccepted = false;
   const int bet = request.number("goldValue");
 
@@ -132,7 +136,10 @@ void Delegate::cancelMatchRequest() {
 }
 
 void Delegate::checkAutoAcceptMatchRequest() {
-  if (!pendingMatchRequestUser.empty()) accept(pendingMatchRequestUser, false);
+  const std::string& userId = pendingMatchRequestUser;
+  // A line that comes back repeats it by itself, and the server would refuse the second.
+  const bool underWay = std::ranges::any_of(saidYes, [&](const Yes& yes) { return yes.userId == userId && !yes.answered; });
+  if (!userId.empty() && !underWay) accept(userId, false);
 }
 
 void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {

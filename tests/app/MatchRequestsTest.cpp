@@ -102,6 +102,7 @@ TEST_F(MatchRequestsThreads, AreTakenUpAgainAfterALostAnswer) {
   server.mute(5808);
   d->onReceiveMatchRequest(request, true, true);  // the notification was opened
   EXPECT_TRUE(hears(5808));
+  game.pass(16);
   EXPECT_EQ(d->pendingMatchRequestUser, "7");
   server.mute(5808, false);
   game.background();
@@ -113,6 +114,34 @@ TEST_F(MatchRequestsThreads, AreTakenUpAgainAfterALostAnswer) {
   d->onReceiveMatchRequest(request, true, true);
   server.push(5809, R"({"userid":"7"})");
   EXPECT_TRUE(game.comes([&] { return d->pendingMatchRequestUser.empty(); }, 3));
+}
+
+// The server hears a yes once, whatever happens to the line: to a second one it says no.
+TEST_F(MatchRequestsThreads, AreAcceptedOnceThoughTheLineBreaks) {
+  server.mute(5808);
+  d->onReceiveMatchRequest(Json::parse(R"({"userid":"7","username":"Mr 7"})"), true, true);
+  ASSERT_TRUE(hears(5808));
+  server.mute(5808, false);
+  server.answer(5808, [asked = 0](const Json&) mutable { return asked++ ? R"({"status":"error"})" : R"({"status":"ok"})"; });
+  server.drop();
+  ASSERT_TRUE(game.comes([&] { return d->pendingMatchRequestUser.empty(); }));
+  game.pass(1);
+  EXPECT_FALSE(game.findText("Failed!"));
+  agree(R"("time":60)");
+  EXPECT_TRUE(hears(5801)) << "nobody else is to take up the player's own";
+}
+
+TEST_F(MatchRequestsThreads, AreOverWithTheLogin) {
+  server.mute(5808);
+  d->acceptMatchRequest("8", {});
+  ASSERT_TRUE(hears(5808));
+  d->justLoggedIn = true;
+  game.open("Splash");
+  ASSERT_TRUE(game.arrivesOn(pages::Modes));
+  agree(R"("time":60)");
+  ASSERT_TRUE(game.arrivesOn(pages::Game));
+  EXPECT_FALSE(d->match.teamWallMatch);
+  EXPECT_EQ(server.times(5801), 0);
 }
 
 TEST_F(MatchRequestsThreads, AreDeclinedWhenThePageGoesAndWaitUntilTheNextOneStands) {
@@ -127,6 +156,13 @@ TEST_F(MatchRequestsThreads, AreDeclinedWhenThePageGoesAndWaitUntilTheNextOneSta
 
   launchIfFree({}, .2f);  // a match of others' making
   EXPECT_TRUE(hears(5806, 2));
+}
+
+TEST_F(MatchRequestsThreads, AreNotShownOffline) {
+  game.playOffline();
+  d->onReceiveMatchRequest(Json::parse(R"({"userid":"7","username":"Mr 7"})"), true, false);  // held back during a match
+  game.step(10);
+  EXPECT_FALSE(game.findText("Mr 7"));
 }
 
 // The page may change before the answer comes.

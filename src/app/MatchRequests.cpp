@@ -92,6 +92,7 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
   if (userId.empty()) return;
   const bool starting = pageState == pages::Intro || pageState == pages::Splash;
   if (cannotAnswerNow() && !(autoAccept && starting)) return decline(userId);
+  closeDialogOf(userId);
   if (autoAccept) {  // the player has opened the notification, which counts as a yes
     pendingMatchRequestUser = userId;
     if (!starting) checkAutoAcceptMatchRequest();  // else the home page will
@@ -101,7 +102,6 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
   matchRequestAccepted = false;
   const int bet = request.number("goldValue");
 
-  closeDialogOf(userId);
   auto* dialog = (new PopupConfirm)->setUp();
   dialog->setTitle(tr("Match Request"));
   dialog->setMessage(requestText(request.text("username"), bet));

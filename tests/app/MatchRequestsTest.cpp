@@ -158,6 +158,17 @@ TEST_F(MatchRequestsThreads, AreDeclinedWhenThePageGoesAndWaitUntilTheNextOneSta
   EXPECT_TRUE(hears(5806, 2));
 }
 
+// The question was open already when the player tapped the notification.
+TEST_F(MatchRequestsThreads, FromANotificationAreNotDeclinedAfterTheYes) {
+  ask("7");
+  d->onReceiveMatchRequest(Json::parse(R"({"userid":"7","username":"Mr 7"})"), true, true);
+  EXPECT_TRUE(hears(5808));
+  EXPECT_FALSE(game.findText("Mr 7"));
+  agree(R"("time":60)");
+  ASSERT_TRUE(game.arrivesOn(pages::Game));
+  EXPECT_EQ(server.times(5806), 0);
+}
+
 TEST_F(MatchRequestsThreads, AreNotShownOffline) {
   game.playOffline();
   d->onReceiveMatchRequest(Json::parse(R"({"userid":"7","username":"Mr 7"})"), true, false);  // held back during a match

@@ -148,6 +148,7 @@ void PopupCreateGame::wait(Fn closed) {
   waiting->setTitle(tr("Waiting For Player"));
   waiting->setMessage(tr("Waiting for your friend to join the match."));
   waiting->popup->onDestroy([closed](Popup*) { engine::fire(closed); });  // also when another match begins
+  onPush(waiting->alive, command::matchAgreed, [waiting](const Reply&) { waiting->popup->onDestroy({}); });  // but not this one
   waiting->openAndForget();
   waitPopup_ = waiting;
 }

@@ -176,6 +176,19 @@ TEST_F(MatchRequest, IsWithdrawnWhenThePlayerLeaves) {
   EXPECT_TRUE(comes([&] { return bob.times(command::matchRequestWithdrawn) == 2; }, 10));
 }
 
+// A match page keeps its popups until it goes.
+TEST_F(MatchRequest, IsNotWithdrawnOnceItIsAgreedOnAMatchPage) {
+  launchIfFree({.params = {{"iid", "a room's"}}});
+  ASSERT_TRUE(arrivesOn(pages::Game));
+  openMatchRequest(bobsId);
+  request();
+  ASSERT_TRUE(waits());
+  ASSERT_TRUE(bob.ask(command::acceptMatchRequest, aboutAda).ok);
+  ASSERT_TRUE(comes([&] { return d->match.multiplayerMatch && !d->pageSwitching; }));
+  pass(1);
+  EXPECT_EQ(server.times(command::cancelMatchRequest), 0);
+}
+
 TEST_F(MatchRequest, BetsOnlyWhatThePlayerHasAndNotTwiceInARow) {
   UserSettings::getInstance()->setGold(1000);
   openMatchRequest(bobsId);

@@ -20,10 +20,8 @@ namespace {
 constexpr int ballOnceIn = 25;  // visits
 constexpr int mostCoins = 10;   // for one kick
 
-void pocketGold(int gold) {
+void coinLanded(int) {
   sound("but3.wav");
-  UserSettings& user = *UserSettings::getInstance();
-  user.setGold(saturatedSum(user.getGold(), gold));
   CurrencyBar::updateAll();
 }
 
@@ -77,12 +75,14 @@ bool KickBall::kick(const Touch& touch) {
 
 void KickBall::requestBallGold() {
   if (delegate()->offline || !delegate()->mainSocket->connected()) return;
-  const auto showGold = [this](const Reply& reply) {
+  const auto takeGold = [this](const Reply& reply) {
     if (!reply.ok) return;
-    const int coins = std::min(reply.result.number("given"), mostCoins);
-    fly(parent(), {.from = flight_.at, .to = homeGoldPlace(), .coins = coins, .amount = coins, .landed = pocketGold});
+    const int coins = std::clamp(reply.result.number("given"), 0, mostCoins);
+    UserSettings& user = *UserSettings::getInstance();
+    user.setGold(saturatedSum(user.getGold(), coins));  // now: a profile may come, or the page go, before they land
+    fly(parent(), {.from = flight_.at, .to = homeGoldPlace(), .coins = coins, .amount = coins, .landed = coinLanded});
   };
-  ask(alive, command::ballGold, Body::literal("{}"), showGold, {.spends = true});
+  ask(alive, command::ballGold, Body::literal("{}"), takeGold, {.spends = true});
 }
 
 void KickBall::update(float dt) {

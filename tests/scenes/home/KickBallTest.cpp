@@ -1,4 +1,5 @@
 #include "Visit.h"
+#include "core/GameManager.h"
 #include "core/UserSettings.h"
 #include "scenes/home/BallFlight.h"
 #include "scenes/home/Commands.h"
@@ -40,6 +41,23 @@ TEST_F(Ball, BringsGoldOnlyWhenKickedInTheAir) {
   kickUp(ball);
   pass(3);
   EXPECT_EQ(gold(), before + 10);
+}
+
+TEST_F(Ball, ItsGoldIsBookedOnceAndBeforeTheCoinsLand) {
+  Node* ball = shakeOut();
+  ASSERT_TRUE(ball);
+  const int before = gold();
+  server.answer(command::ballGold, [this](const Json&) {
+    server.player().give({.gold = 3});
+    return R"({"status":"ok","result":{"given":3}})";
+  });
+  kickUp(ball);
+  kickUp(ball);
+  ASSERT_TRUE(comes([&] { return gold() > before; }));
+  EXPECT_EQ(gold(), before + 3) << "the page may go";
+  GameManager::fetchProfileData();
+  pass(3);
+  EXPECT_EQ(gold(), before + 3);
 }
 
 TEST_F(Ball, AKickPressesNothingBeneath) {

@@ -34,7 +34,7 @@ int DailyMissionManager::notificationCount() const {
   const auto& missions = service.today.missions;
   if (service.newMissionsSet) return missionsADay;
   if (missions.empty()) return service.remainingTimeToFinish() > service.shortestPeriod ? missionsADay : 0;
-  return int(std::ranges::count_if(missions, [](const DailyMission& mission) { return mission.completed && !mission.collected; }));
+  return int(std::ranges::count_if(missions, &DailyMission::holdsGold));
 }
 
 bool DailyMissionManager::isNewMissionAchived() { return std::exchange(MissionService::get().newMissionAchieved, false); }

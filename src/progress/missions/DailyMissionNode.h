@@ -11,7 +11,7 @@ class DailyMissionNode : public Node {
   explicit DailyMissionNode(DailyMission shown);
   static TextStyle textLook(float size, Vec2 box, bool completed);
 
-  bool holdsGold() const { return mission.completed && !mission.collected; }
+  bool holdsGold() const { return mission.holdsGold(); }
   void stampTick();
   void disableLine();  // its gold is taken
 

@@ -40,6 +40,11 @@ bool MissionService::switchedOn() { return !delegate()->hideDailyMissions && !de
 
 int MissionService::remainingTimeToFinish() const { return int(std::ceil(end_.at - engine::seconds())); }
 
+bool MissionService::rewardWaits() const {
+  if (diamondRewardCollected || remainingTimeForNextMissions() <= 0) return false;
+  return std::ranges::any_of(today.missions, &DailyMission::holdsGold) || std::ranges::all_of(today.missions, &DailyMission::completed);
+}
+
 void MissionService::forget() { *this = {}; }
 
 void MissionService::fetch(std::function<void(bool)> done, bool assignIfNone) {
@@ -61,11 +66,15 @@ void MissionService::takeState(const Reply& reply) {
   takeTotals(result);
   missionDiamondRewardDaily = modest(result.number("missionDiamondRewardDaily"));
   end_ = engine::Deadline::in(std::clamp(result.number("remainingTime"), -86'400, 100 * 86'400));
-  const bool assigned = result.has("missions");
-  const bool tooLate = remainingTimeToFinish() < (assigned ? 1 : shortestPeriod);
-  if (tooLate) diamondRewardCollected = true;
-  if (assigned) return fetch_.end(takeMissions(result.array("missions")));
-  if (tooLate) return fetch_.end(true);
+  if (result.has("missions")) {
+    const bool taken = takeMissions(result.array("missions"));
+    if (remainingTimeToFinish() < 1 && !rewardWaits()) diamondRewardCollected = true;
+    return fetch_.end(taken);
+  }
+  if (remainingTimeToFinish() < shortestPeriod) {
+    diamondRewardCollected = true;
+    return fetch_.end(true);
+  }
   scheduleNotification(missionDiamondReward, missionDiamondReward);
   if (assignIfNone_)
     setTodaysMissions();

@@ -28,6 +28,7 @@ struct DailyMission {
   bool collected = false;
   bool withdrawn = false;  // only the server may assign it
 
+  bool holdsGold() const { return completed && !collected; }
   void takeTarget();  // goal and text follow from `target` and `paramText`; once
 };
 

@@ -73,11 +73,17 @@ void PopupDailyMission::build() {
   if (streak) content()->pos({0, .045_h});  // its ribbon hangs below the board
 }
 
-// After a claim that failed, its rows show as taken what may not be.
-bool PopupDailyMission::outOfDate() const { return MissionService::get().failedClaims != failedClaims_; }
+bool PopupDailyMission::nextDayHasBegun() const { return !rows_.empty() && MissionService::get().remainingTimeForNextMissions() <= 0; }
+
+// After a claim that failed, its rows show as taken what may not be; on the next day, what can't be had any more.
+bool PopupDailyMission::outOfDate() const { return MissionService::get().failedClaims != failedClaims_ || nextDayHasBegun(); }
 
 void PopupDailyMission::step(float) {
-  if (!animating_ && outOfDate()) close();
+  if (animating_ || !outOfDate()) return;
+  if (nextDayHasBegun())
+    reopen(0);
+  else
+    close();
 }
 
 void PopupDailyMission::missionActive() {

@@ -14,6 +14,7 @@ class PopupDailyMission : public OnlyPopup<PopupDailyMission> {
 
  private:
   void build() override;
+  bool nextDayHasBegun() const;
   bool outOfDate() const;
   void step(float dt) override;
   void missionActive();

@@ -183,10 +183,39 @@ TEST(Missions, WhatIsEarnedCanBeTakenWhenTheTimeIsOver) {
   completeAll();
   openMissions();
   ASSERT_TRUE(t.sees("missionGold"));
-  t.skip(MissionService::get().remainingTimeToFinish() + 10);
+  t.sleep(MissionService::get().remainingTimeToFinish() + 10);
   t.pass(3);
   t.tap("missionGold");
   EXPECT_TRUE(t.hears(command::collectMissionReward));
+  t.pass(5);
+  t.tap("close");
+
+  EXPECT_EQ(DailyMissionManager::getInstance()->notificationCount(), 2);
+  openMissions();
+  ASSERT_TRUE(t.sees("missionDiamonds"));
+  t.step(40);
+  t.tap("missionDiamonds");
+  ASSERT_TRUE(t.sees("Next Missions"));
+  EXPECT_EQ(t.server.times(command::collectMissionReward), 4);
+}
+
+TEST(Missions, ABoardThatIsOpenWhenTheNextDayBeginsShowsItsMissions) {
+  Winner t;
+  drawMissions(t);
+  int days = 1;
+  for (const bool collecting : {false, true}) {
+    completeAll();
+    openMissions();
+    ASSERT_TRUE(t.sees("missionDiamonds"));
+    t.step(40);
+    if (collecting) t.tap("missionDiamonds");
+    t.step(20);
+    t.sleep(MissionService::get().remainingTimeForNextMissions() + 1);
+    EXPECT_TRUE(t.hears(command::assignMissions, ++days));
+    EXPECT_TRUE(t.sees("Remaining Time"));
+    EXPECT_EQ(DailyMissionManager::getInstance()->notificationCount(), 0);
+    EXPECT_EQ(t.server.times(command::collectMissionReward), int(collecting));
+  }
 }
 
 TEST(Missions, NothingCountsWhenTheTimeIsOver) {

@@ -47,7 +47,7 @@ constexpr ConfigNumber configNumbers[] = {
 
 }  // namespace
 
-std::map<std::string, int, std::less<>> Delegate::defaultNumbers() {
+std::map<std::string, int, std::less<>> RemoteConfig::defaultNumbers() {
   std::map<std::string, int, std::less<>> usual{{"friendBetDelay", 300}, {"facebookInvite", 1}};  // a reply has these as switches
   for (const ConfigNumber& number : configNumbers) usual.emplace(number.name, number.usual);
   return usual;

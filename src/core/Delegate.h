@@ -24,9 +24,38 @@ namespace pages {
 enum { Intro, Splash, Register, Modes, Menu, Game, Store };
 }
 
+// What a server sets of the game, and what holds until it does. It ends with that server.
+struct RemoteConfig {
+  std::map<std::string, bool, std::less<>> features, roomTabs;  // asked through `featureOn`, `roomTabOn`
+  std::map<std::string, int, std::less<>> numbers = defaultNumbers();
+  bool randomMatchmaking = true;  // on: no fan boards, and the search shows neither fan range nor "Expand Search"
+  bool botMessages = true;
+  bool showBundleOffer = true;
+  std::array<int, 4> robotSkillLevels{1, 1, 1, 1};  // move, jump, kick, scale
+  int superPowerSlots = 3;
+  bool extraPowerDisabled = false;
+  std::string menuSky = "auto", matchSky = "auto", matchBanner = "default";
+  int menuGrass = 0;
+  int matchGrass = 0;
+  bool cupTheme = false;
+  std::string roomInfoStartMatch, roomInfoSpecialRooms;
+  bool teamDisabled = false;
+  bool teamMatchDisabled = false;
+  bool nativeAdsDisabled = false;
+  bool hideLast5Matches = false;
+  bool hideDailyMissions = false;
+  bool hideDailyMissionNotification = false;
+  bool hideFreeGold = false;
+  bool disableVideoForDoubleGold = false;
+  bool configReceived = false;
+
+ protected:
+  static std::map<std::string, int, std::less<>> defaultNumbers();
+};
+
 // The controller: what is shared by all screens while the program runs. Main thread only, but for the atomic fields,
 // which the connections' threads read.
-class Delegate {
+class Delegate : public RemoteConfig {
  public:
   static Delegate* getInstance();
   static bool isInitialized();
@@ -79,30 +108,6 @@ class Delegate {
   bool matchRequestAccepted = false;                                     // the last dialog was answered yes
   bool teamWallRequest = false;  // the player's own latest request stands on the team's wall, and not with a friend
 
-  // ---- Remote configuration
-  std::map<std::string, bool, std::less<>> features, roomTabs;  // asked through `featureOn`, `roomTabOn`
-  std::map<std::string, int, std::less<>> numbers = defaultNumbers();
-  bool randomMatchmaking = true;  // on: no fan boards, and the search shows neither fan range nor "Expand Search"
-  bool botMessages = true;
-  bool showBundleOffer = true;
-  std::array<int, 4> robotSkillLevels{1, 1, 1, 1};  // move, jump, kick, scale
-  int superPowerSlots = 3;
-  bool extraPowerDisabled = false;
-  std::string menuSky = "auto", matchSky = "auto", matchBanner = "default";
-  int menuGrass = 0;
-  int matchGrass = 0;
-  bool cupTheme = false;
-  std::string roomInfoStartMatch, roomInfoSpecialRooms;
-  bool teamDisabled = false;
-  bool teamMatchDisabled = false;
-  bool nativeAdsDisabled = false;
-  bool hideLast5Matches = false;
-  bool hideDailyMissions = false;
-  bool hideDailyMissionNotification = false;
-  bool hideFreeGold = false;
-  bool disableVideoForDoubleGold = false;
-  bool configReceived = false;
-
   MatchSetup match;  // the match page's, which takes over what `launchMatch` was given
 
   void fetchConfigFromServer();
@@ -152,7 +157,6 @@ class Delegate {
   void start();
   void listenToConnection();
   void listenToMatchRequests();
-  static std::map<std::string, int, std::less<>> defaultNumbers();
   engine::Timer wayOut_;  // of `leaveFor`
   void movePage(float y, std::function<void()> done = {});
 };

@@ -17,7 +17,7 @@ void putAccountAside() {
   account.renew();
   UserSettings::getInstance()->serverCountry.clear();
   delegate()->specialBundleOwned = false;
-  delegate()->configReceived = false;
+  static_cast<RemoteConfig&>(*delegate()) = {};
   accountPutAside.emit();
 }
 

@@ -80,6 +80,23 @@ TEST_F(RemoteConfigThreads, TakesEachMemberInItsOwnWay) {
   EXPECT_EQ(TeamManager::getInstance()->clanMemberCountMax, 30);
 }
 
+TEST_F(RemoteConfigThreads, EndsWithItsServer) {
+  take(R"({"features":{"store":false},"teamMatchDisabled":true,"backgrounds":{"matchSky":"night"},
+           "mistakeFrequencyMax":50,"clanMemberCountMax":30})");
+  Configured other;
+  Alive alive;
+  other.world.loggedIn.connect(alive, [](auto&, auto& result) { result.erase("usernameChangePrice"); });
+  other.config = R"({"status":"ok","result":{}})";
+  EXPECT_EQ(d->number("usernameChangePrice"), 50);  // its login has told it
+  game.logIn(other);
+  EXPECT_TRUE(d->featureOn("store"));
+  EXPECT_FALSE(d->teamMatchDisabled);
+  EXPECT_EQ(d->matchSky, "auto");
+  EXPECT_EQ(d->number("mistakeFrequencyMax"), 100);
+  EXPECT_EQ(d->number("usernameChangePrice"), 0);
+  EXPECT_EQ(TeamManager::getInstance()->clanMemberCountMax, 24);
+}
+
 TEST_F(RemoteConfigThreads, GivesRobotsToNewcomersAlone) {
   UserSettings::getInstance()->setSupporters(500);
   take(R"({"forceFakePlayer":true})");

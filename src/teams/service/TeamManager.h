@@ -20,7 +20,18 @@ struct TeamAsker {
 };
 inline TeamAsker behindOverlay(Alive::Token owner) { return {std::move(owner), true}; }
 
-class TeamManager {
+// What the server's configuration sets. It ends with that server.
+struct TeamConfig {
+  int clanGiftPercent = 5;        // of a purchase of diamonds, for each teammate
+  int clanBagOpenUserCount = 10;  // members that it takes to fill bags
+  int clanListViewUserCount = 5;  // and to be ranked
+  int clanCreateDiamond = 50;
+  int clanCreateMinSupporters = 50;
+  int clanMemberCountMax = 24;
+  int maxDelayForServerRequest = 2000;  // milliseconds; spreads the requests for lists
+};
+
+class TeamManager : public TeamConfig {
  public:
   template <class T>
   using Got = std::function<void(const T&)>;
@@ -107,15 +118,6 @@ class TeamManager {
   std::vector<BagRewardStruct> rewardsWaiting() const;  // for the player to collect them: of the bags, then of the chest
   std::vector<BagRewardStruct> rewardsWaiting(BagTypeNew kind) const;
   void collectBagReward(const TeamAsker& asker, BagTypeNew kind, std::function<void(bool collected)> done);
-
-  // ---- What the server's configuration sets
-  int clanGiftPercent = 5;        // of a purchase of diamonds, for each teammate
-  int clanBagOpenUserCount = 10;  // members that it takes to fill bags
-  int clanListViewUserCount = 5;  // and to be ranked
-  int clanCreateDiamond = 50;
-  int clanCreateMinSupporters = 50;
-  int clanMemberCountMax = 24;
-  int maxDelayForServerRequest = 2000;  // milliseconds; spreads the requests for lists
 
   // ---- What screens note here
   TeamBadge badge;

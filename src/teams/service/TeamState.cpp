@@ -14,6 +14,7 @@ TeamManager* TeamManager::getInstance() {
 }
 
 void TeamManager::putAccountAside() {
+  static_cast<TeamConfig&>(*this) = {};
   loseTeam();
   inviteCount_ = 0;
   noticeWaits_ = false;

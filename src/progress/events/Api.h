@@ -1,10 +1,9 @@
 // The one timed event that the server announces, its campaign and its reward.
 #pragma once
 
+#include "core/Ask.h"
 #include "core/Words.h"
 #include "engine/Clock.h"
-
-class Json;
 
 class EventManager {
  public:
@@ -69,6 +68,7 @@ class EventManager {
   void takeEvent(const Json& result);
   void takeEventRoom(const Json& result);
 
+  JoinedFetch<> fetch_;
   bool skipNextForcedFetch = false;
   bool eventActive = false;
   engine::Deadline endTime;

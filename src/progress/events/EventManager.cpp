@@ -57,22 +57,24 @@ double EventManager::getSecondsLeft() const { return std::ceil(endTime.at - engi
 // ---- The running event
 
 void EventManager::fetchEvents(bool force, Fn done) {
-  const bool fresh = force ? std::exchange(skipNextForcedFetch, false) : engine::minutesSince(lastFetchMinutes) < eventFreshFor;
+  const bool loggingIn = delegate()->pageState == pages::Splash;
+  const bool fresh =
+      force ? std::exchange(skipNextForcedFetch, false) && !loggingIn : engine::minutesSince(lastFetchMinutes) < eventFreshFor;
   if (fresh || delegate()->offline) return engine::fire(done);
-  eventActive = false;
-  eventCampaignPicture = seasonCampaignPicture = "";
-  lastFetchMinutes = engine::wholeEpochMinutes();
-  lastSeasonCampaignCheck = lastEventCampaignCheck = 0;
-  ask(account, command::runningEvent, {}, [this, force, done](const Reply& reply) {
+  lastFetchMinutes = 0;  // without a good answer the next visit asks again
+  if (!fetch_.join(account, std::move(done))) return;
+  ask(account, command::runningEvent, {}, [this, force, loggingIn](const Reply& reply) {
     if (reply.ok) takeReply(reply.result);
     WheelService::get().renewBadge();  // its countdown has to make way for the event's button
     if (!force) checkIfCompletedCurrentEvent();
-    if (force && delegate()->pageState == pages::Splash && isEventActive()) skipNextForcedFetch = true;
-    engine::fire(done);
+    skipNextForcedFetch = loggingIn && reply.ok && isEventActive();
+    fetch_.end();
   });
 }
 
 void EventManager::takeReply(const Json& result) {
+  lastFetchMinutes = engine::wholeEpochMinutes();
+  lastSeasonCampaignCheck = lastEventCampaignCheck = 0;
   const auto picture = [&](const char* large, const char* small) {
     return delegate()->isHD() || !result.has(large) ? result.text(large) : result.text(small, result.text(large));
   };

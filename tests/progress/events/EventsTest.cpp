@@ -30,6 +30,31 @@ TEST(Event, RunsOnlyWithPictureKnownActionAndTimeLeft) {
   EXPECT_FALSE(theEvent().isEventActive());
 }
 
+TEST(Event, StaysUntilTheNextAnswerIsThere) {
+  Winner t;
+  t.announce({.type = "openBag"});
+  t.server.mute(command::runningEvent);
+  t.skip(16 * 60);
+  const int asked = t.server.times(command::runningEvent);
+  for (const int visit : {1, 2}) {
+    theEvent().fetchEvents(false);
+    EXPECT_TRUE(t.hears(command::runningEvent, asked + visit));
+    EXPECT_TRUE(theEvent().isEventActive());
+    t.pass(16);
+  }
+  theEvent().showEventCampaign();
+  EXPECT_TRUE(t.sees("campaign"));
+}
+
+TEST(Event, ShowsTheProgressOfTheLatestLogin) {
+  Winner t;
+  t.events().announce({.type = "purchaseItem", .steps = 3});
+  t.logIn(t.server);
+  t.events().advance(t.server.player(), "purchaseItem");
+  t.logIn(t.server);
+  EXPECT_EQ(theEvent().eventProgress, "1/3");
+}
+
 TEST(Event, ShowsItsCampaignWhenDueAndPaysOnce) {
   Winner t;
   t.announce({.type = "purchaseItem", .reward = {"gold", 1500}});

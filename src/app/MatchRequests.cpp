@@ -95,7 +95,7 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
   closeDialogOf(userId);
   if (autoAccept) {  // the player has opened the notification, which counts as a yes
     pendingMatchRequestUser = userId;
-    if (!starting) checkAutoAcceptMatchRequest();  // else the home page will
+    if (!starting) checkAutoAcceptMatchRequest();  // else the page that the login leads to will
     return;
   }
   if (offline) return;  // a notification was held back, and no match can come of it

@@ -80,7 +80,7 @@ void Delegate::leaveFor(const std::string& name, bool fade, float wait) {
   wayOut_ = engine::after(app, wait, [this, name, fade] { leaveFor(name, fade); });
 }
 
-void Delegate::gotoCurrentGameModeScene(bool fade) { page(lastGameMode == 1 ? "Menu" : "Modes", fade); }
+void Delegate::gotoCurrentGameModeScene(bool fade) { page(lastGameMode == 1 && !openNewFriends ? "Menu" : "Modes", fade); }
 
 void Delegate::gotoTutorial() {
   mainSocket->killSocket();

@@ -6,6 +6,7 @@
 #include "scenes/lobby/NewsStrip.h"
 
 void startScenes() {
+  splashEntered.connect(app, HomeBadges::askAtNextVisit);
   accountPutAside.connect(app, HomeBadges::forgetAccount);
   accountPutAside.connect(app, forgetNewsLine);
 }

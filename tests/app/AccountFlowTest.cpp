@@ -113,7 +113,7 @@ TEST_F(AccountFlowThreads, ReportsARobotMatchUntilTheServerHasIt) {
 }
 
 TEST_F(AccountFlowThreads, KeepsTheReportOfANewerMatch) {
-  game.open("Menu");  // the home page would check by itself
+  game.open("Store");  // home page and lobby would check by themselves
   Stored<std::string> report("offlineAIKillJSON", "", Key::Scrambled);
   report = R"({"match":1})";
   server.answer(5506, [&](const Json&) {

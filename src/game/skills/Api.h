@@ -34,6 +34,7 @@ class PlayerSkillManager {
 
   // `done` runs in every ending. A command is followed by a fetch: the new data tell how it went.
   void fetchData(Fn done = {});
+  void fetchMissing();  // only if the latest fetch has brought nothing
   void startUpgradingProcess(SkillType skill, Fn done = {});
   void skipSkillLevelWithDiamond(SkillType skill, Fn done = {});
   void upgradeSkillLevel(SkillType skill, Fn done = {});  // collects a finished upgrade

@@ -20,6 +20,7 @@ struct PlayerSkillManager::State {
   match::Skills& onSide(int side) { return factors[side == 2]; }
 
   std::array<SkillRecord, allSkills.size()> skills{};
+  bool fetched = false;
   std::array<match::Skills, 2> factors{};
 };
 
@@ -46,14 +47,20 @@ void PlayerSkillManager::forgetAccount() {
 }
 
 void PlayerSkillManager::fetchData(Fn done) {
+  state_->fetched = false;
   ask(account, command::skills, Body::literal("{}"), [this, done](const Reply& reply) {
     if (reply.ok) {
+      state_->fetched = true;
       for (SkillType skill : allSkills) state_->skills[size_t(skill)] = readSkillRecord(reply.result, skill);
       scheduleSkillNotification();
       fetched.emit();
     }
     engine::fire(done);
   });
+}
+
+void PlayerSkillManager::fetchMissing() {
+  if (!state_->fetched) fetchData();
 }
 
 void PlayerSkillManager::send(int command, SkillType skill, Fn done) {

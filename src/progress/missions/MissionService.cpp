@@ -56,13 +56,13 @@ void MissionService::fetch(std::function<void(bool)> done, bool assignIfNone) {
   };
   if (!fetch_.join(account, fetched)) return;
   if (!today.missions.empty() && remainingTimeToFinish() > 0) return fetch_.end(true);
-  today.missions.clear();
   ask(account, command::missions, {}, [this](const Reply& reply) { takeState(reply); }, {.anyStatus = true});
 }
 
 void MissionService::takeState(const Reply& reply) {
   if (!reply.ok || !reply.result.has("remainingTime")) return fetch_.end(false);
   const Json& result = reply.result;
+  today.missions.clear();
   takeTotals(result);
   missionDiamondRewardDaily = modest(result.number("missionDiamondRewardDaily"));
   end_ = engine::Deadline::in(std::clamp(result.number("remainingTime"), -86'400, 100 * 86'400));

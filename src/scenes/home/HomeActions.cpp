@@ -15,8 +15,6 @@
 #include "rooms/cups/Api.h"
 #include "social/boards/Api.h"
 #include "social/friends/Api.h"
-#include "social/news/Api.h"
-#include "store/boosters/Api.h"
 #include "teams/service/Api.h"
 #include "teams/wall/Api.h"
 #include "ui/popups/PopupBase.h"
@@ -83,13 +81,4 @@ void greetPlayer() {
     EventManager::getInstance()->checkIfCompletedEvent(EventManager::PlayMatch);
   else
     GameManager::getInstance()->checkShowPopups();
-}
-
-void refreshServices() {
-  GameManager::checkOfflineAIKillJSON();
-  GameManager::checkNewVersion();
-  SpecialProductManager::getInstance()->getSpecialProductData(false);
-  NotificationManager::getInstance()->setComeBackNotifications();
-  EventManager::getInstance()->fetchEvents(false);
-  TeamManager::getInstance()->fetchTeamData(false);
 }

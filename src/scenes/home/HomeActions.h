@@ -8,4 +8,3 @@ void showFanBoard();
 void followDeepLink();
 bool ledToTeam();    // by that link, and there are teams to go to
 void greetPlayer();  // with one offer, campaign or reward at most
-void refreshServices();

@@ -15,6 +15,7 @@
 namespace {
 constexpr int badgeMinutes = 10;  // without a visit, before the counts are asked for again
 double lastBadgeMinute = 0;       // since the epoch
+bool countsCame = false;          // after they were last asked for
 int newestAnnouncement = 0;
 }  // namespace
 
@@ -53,10 +54,12 @@ void HomeBadges::updateSkillBadge() {
 }
 
 void HomeBadges::updateFriendsAndNews(bool force) {
-  const bool fresh = engine::minutesSince(lastBadgeMinute) < badgeMinutes;
+  const bool fresh = countsCame && engine::minutesSince(lastBadgeMinute) < badgeMinutes;
   lastBadgeMinute = engine::wholeEpochMinutes();
   if (fresh && !force) return createBadges();
+  countsCame = false;
   FriendManager::getInstance()->fetchPendingCounts([this, shown = Alive::Token(alive_)](int, std::optional<int> announcement) {
+    countsCame = true;
     newestAnnouncement = announcement.value_or(newestAnnouncement);
     if (shown) createBadges();
   });

@@ -141,10 +141,10 @@ void HomePage::startOnline() {
   Delegate& d = *delegate();
   watchOnlineCount([this](int count) { onlineBoard_->show(count); });
   if (std::exchange(d.openNewFriends, false)) ModesScene::openNewFriendsWindow();
-  d.checkAutoAcceptMatchRequest();
   if (d.previousPageState != pages::Splash) refreshProfileSoon([this] { updatePlayerData(); });
   if (d.previousPageState != pages::Modes) greetPlayer();
-  refreshServices();
+  catchUp();
+  NotificationManager::getInstance()->setComeBackNotifications();
   badges_->updateMissionsBadge();
   badges_->updateTeamBadge();
   badges_->updateSkillBadge();

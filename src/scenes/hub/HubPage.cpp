@@ -5,10 +5,15 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "engine/Clock.h"
+#include "game/skills/Api.h"
 #include "match/Bytes.h"
 #include "net/SocketTCP.h"
+#include "progress/events/Api.h"
 #include "progress/missions/Api.h"
+#include "scenes/home/Api.h"
+#include "store/boosters/Api.h"
 #include "store/offers/Api.h"
+#include "teams/service/Api.h"
 
 bool HubPage::hasParam(const char* name) { return delegate()->pageParams.contains(name); }
 
@@ -31,6 +36,18 @@ void HubPage::watchOnlineCount(std::function<void(int)> show) {
 
 void HubPage::keepOnlineCount(const std::string& shown) {
   if (shown.size() > 1) lastOnlineCount() = shown;
+}
+
+void HubPage::catchUp() {
+  delegate()->fetchConfigFromServer();
+  delegate()->checkAutoAcceptMatchRequest();
+  GameManager::checkOfflineAIKillJSON();
+  GameManager::checkNewVersion();
+  SpecialProductManager::getInstance()->getSpecialProductData(false);
+  EventManager::getInstance()->fetchEvents(false);
+  TeamManager::getInstance()->fetchTeamData(false);
+  DailyMissionManager::getInstance()->fetchMissionData(ModesScene::updateMissionsBadge, false);
+  PlayerSkillManager::getInstance()->fetchMissing();
 }
 
 void HubPage::refreshProfileSoon(Fn done) {

@@ -15,6 +15,8 @@ class HubPage : public Page {
   void keepOnlineCount(const std::string& shown);
   static Stored<std::string> lastOnlineCount() { return Stored<std::string>("menuLastOnlineCount"); }
 
+  // What a login brings, and what has waited for one. Each asks until it has come, so every visit may call this.
+  static void catchUp();
   void refreshProfileSoon(Fn done);
   static void showAchievedMission();
   static void checkLine();  // it may have gone while a page was up that doesn't need it

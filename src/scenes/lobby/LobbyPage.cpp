@@ -81,8 +81,8 @@ void LobbyPage::build() {
   addLobbyTopBar(content());
   addFoot();
 
-  const auto showCount = [this](int count) { onlineCountLabel->text(to_string(count)); };
-  delegate()->mainSocket->connectToLobby(guard(alive, [this, showCount] { watchOnlineCount(showCount); }));
+  delegate()->mainSocket->connectToLobby({});
+  watchOnlineCount([this](int count) { onlineCountLabel->text(to_string(count)); });
   if (delegate()->featureOn("season")) fetchSeasonData();
   refreshProfileSoon([this] {
     CurrencyBar::updateAll();
@@ -90,11 +90,11 @@ void LobbyPage::build() {
   });
 
   followLinks();
-  GameManager::checkNewVersion();
   if (ledToRooms())
     EventManager::getInstance()->checkIfCompletedEvent(EventManager::PlayMatch);
   else
     checkShowOffers();
+  catchUp();
   GameManager::checkRenderBannerTexture();
 }
 
@@ -150,10 +150,11 @@ void LobbyPage::addFoot() {
 }
 
 void LobbyPage::fetchSeasonData() {
-  ask(alive, command::seasonState, {}, [this](const Reply& reply) {
+  const auto take = [this](const Reply& reply) {
     // Without its number the stored season would fall to 0, and the last one would end a second time.
-    if (reply.ok && reply.result.number("season") > 0) showSeason(reply.result);
-  });
+    if (reply.result.number("season") > 0) showSeason(reply.result);
+  };
+  poll(alive, 0, command::seasonState, {}, take, {.untilOk = true});
 }
 
 void LobbyPage::showSeason(const Json& state) {

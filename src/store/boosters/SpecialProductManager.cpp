@@ -32,7 +32,7 @@ SpecialProductManager* SpecialProductManager::getInstance() {
 
 void SpecialProductManager::getSpecialProductData(bool force) {
   if (dataFetched_ && !force) return;
-  dataFetched_ = false;  // without a good answer the next home page asks again
+  dataFetched_ = false;  // without a good answer the next visit asks again
   request_.renew();
   auto answered = [this](const Reply& reply) {
     if (reply.ok && reply.result.isObject()) apply(reply.result);

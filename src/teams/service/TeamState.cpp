@@ -52,10 +52,13 @@ void TeamManager::fetchTeamData(bool force, Fn done) {
   if (delegate()->teamDisabled || delegate()->offline) return engine::fire(done);
   if (delegate()->pageState == pages::Modes) checkShowWarning();
   if (!force && nextTeamFetch_.left() > 0) return engine::fire(done);
-  nextTeamFetch_ = engine::Deadline::in(5 * 60);
+  nextTeamFetch_ = {};  // without a good answer the next visit asks again
   memberChanges_.fetch(account, command::teamDetail, {{"reqtype", "login"}}, [this, done](const Reply& reply) {
     fetchFailed_ = !reply.ok || !reply.result.isObject();
-    if (!fetchFailed_) takeOwnTeam(reply.result);
+    if (!fetchFailed_) {
+      nextTeamFetch_ = engine::Deadline::in(5 * 60);
+      takeOwnTeam(reply.result);
+    }
     if (delegate()->pageState == pages::Modes) checkShowWarning();
     engine::fire(done);
   });

@@ -83,10 +83,23 @@ TEST(HomeLater, TheNewsThatNobodyHasReadStandOutOnce) {
   }
 }
 
+TEST(HomeLater, WhoAskedForFriendshipMeanwhileIsCountedAsSoonAsTheServerTells) {
+  AtHome t;
+  t.server.answer(command::friendRequestCount, [](const Json&) { return R"({"status":"ok","result":{"count":3}})"; });
+  t.server.mute(command::friendRequestCount);
+  t.logIn(t.server);
+  t.pass(20);
+  t.server.mute(command::friendRequestCount, false);
+  t.open("Modes");
+  t.slideTo("social");
+  EXPECT_TRUE(t.badgeShows("socialBadge", "3"));
+}
+
 TEST(HomeLater, ANotificationOfARequestLeadsToIt) {
   AtHome t;
-  delegate()->openNewFriends = true;
-  t.open("Modes");
+  t.open("Menu");  // where the login would lead back to
+  delegate()->openNewFriends = delegate()->justLoggedIn = true;
+  t.open("Splash");
   EXPECT_TRUE(t.sees("friendsTab"));
   t.tap("close");
   t.open("Modes");

@@ -5,8 +5,11 @@
 #include "engine/Clock.h"
 #include "game/page/Api.h"
 #include "game/skills/Api.h"
+#include "match/Bytes.h"
+#include "net/Session.h"
 #include "progress/events/Api.h"
 #include "progress/events/Commands.h"
+#include "scenes/hub/Commands.h"
 #include "scenes/lobby/Api.h"
 #include "scenes/lobby/Commands.h"
 #include "scenes/title/Api.h"
@@ -49,6 +52,18 @@ TEST_F(Lobby, ShowsASeasonsEndOnce) {
   open("Menu");
   pass(1);
   EXPECT_EQ(UserSettings::getInstance()->season, 5);
+}
+
+TEST_F(Lobby, ShowsSeasonAndPlayersOnlineThoughTheServerWasSilentAtFirst) {
+  server.answerBytes(command::playersOnline, [](const Json&) { return ByteWriter().i32(1250).take(); });
+  open("Store");
+  for (const bool silent : {true, false}) {
+    for (const int number : {int(Session::JoinLobby), command::seasonState}) server.mute(number, silent);
+    if (silent) open("Menu");
+    pass(20);
+  }
+  EXPECT_EQ(label("seasonNo"), "1");
+  EXPECT_EQ(label("onlineCount"), "1250");
 }
 
 TEST_F(Lobby, AsksForNewsEveryQuarterOfAnHour) {

@@ -27,6 +27,7 @@ HomeBadges::HomeBadges(const ModeRow& row, ButtonImage* newsButton)
       alive_(Alive::under(row.alive)) {
   const float s = getSceneScale();
   news_ = newsButton->holder->add<Badge>({.at = Vec2{12_u, 14_u} * s * s, .name = "newsBadge"}, s * 14_u);
+  PlayerSkillManager::getInstance()->fetched.connect(alive_, [this] { updateSkillBadge(); });
 }
 
 void HomeBadges::updateMissionsBadge() {

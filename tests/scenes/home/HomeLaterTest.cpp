@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "Play.h"
+#include "core/Commands.h"
 #include "core/Delegate.h"
 #include "core/Stored.h"
 #include "progress/missions/Api.h"
@@ -117,7 +118,12 @@ TEST(HomeLater, ShowsTheBalancesThatTheServerHasByNow) {
 }
 
 TEST(HomeLater, TheUpgradeCardBeckonsUntilTheSkillsHaveBeenSeen) {
-  AtHome t([](FakeServer& server) { server.player().startWith({.gold = 10}); });
+  AtHome t([](FakeServer& server) {
+    server.player().startWith({.gold = 10});
+    server.meddler = [](int number, const std::function<standin::Answer()>& honest) {  // the login doesn't hear of them
+      return number == command::skills && delegate()->pageState == pages::Splash ? standin::Answer{} : honest();
+    };
+  });
   ASSERT_TRUE(t.badgeShows("upgradeBadge", "!"));
   t.tap("upgrade");
   t.tap("close");

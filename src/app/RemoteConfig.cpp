@@ -1,6 +1,7 @@
 // What the server sets of the game, and its defaults.
 #include <algorithm>
 #include <climits>
+#include <utility>
 
 #include "core/Ask.h"
 #include "core/Delegate.h"
@@ -8,6 +9,7 @@
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
+#include "net/ServerSettings.h"
 #include "store/money/Api.h"
 #include "teams/service/Api.h"
 
@@ -180,8 +182,14 @@ void Delegate::fetchConfigFromServer() {
     takePackages(reply.result);
     takeRobotSwitch(*this, reply.result);
   };
-  if (starting) takePackages({});  // what is known may be another server's, or offline play's
-  static Alive asking;             // of the latest connection
+  static std::string server;  // whose configuration holds; offline play has its own
+  const std::string now = offline ? "offline" : chosenServer();
+  if (std::exchange(server, now) != now) {
+    static_cast<RemoteConfig&>(*this) = {};
+    static_cast<TeamConfig&>(*TeamManager::getInstance()) = {};
+    takePackages({});
+  }
+  static Alive asking;  // of the latest connection
   asking.renew();
   poll(asking, 0, command::configuration, {}, take, {.untilOk = true});
 }

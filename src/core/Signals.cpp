@@ -17,7 +17,7 @@ void putAccountAside() {
   account.renew();
   UserSettings::getInstance()->serverCountry.clear();
   delegate()->specialBundleOwned = false;
-  static_cast<RemoteConfig&>(*delegate()) = {};
+  delegate()->configReceived = false;
   accountPutAside.emit();
 }
 

@@ -2,6 +2,7 @@
 
 #include "Play.h"
 #include "core/Delegate.h"
+#include "core/GameManager.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "net/SocketTCP.h"
@@ -95,6 +96,14 @@ TEST_F(RemoteConfigThreads, EndsWithItsServer) {
   EXPECT_EQ(d->number("mistakeFrequencyMax"), 100);
   EXPECT_EQ(d->number("usernameChangePrice"), 0);
   EXPECT_EQ(TeamManager::getInstance()->clanMemberCountMax, 24);
+}
+
+TEST_F(RemoteConfigThreads, HoldsForTheNextAccountOnTheSameServer) {
+  take(R"({"features":{"store":false}})");
+  server.mute(106);
+  GameManager::getInstance()->loggedOut();
+  game.logIn(server, "bob");
+  EXPECT_FALSE(d->featureOn("store"));
 }
 
 TEST_F(RemoteConfigThreads, GivesRobotsToNewcomersAlone) {

@@ -39,7 +39,6 @@ void HubPage::keepOnlineCount(const std::string& shown) {
 }
 
 void HubPage::catchUp() {
-  delegate()->fetchConfigFromServer();
   delegate()->checkAutoAcceptMatchRequest();
   GameManager::checkOfflineAIKillJSON();
   GameManager::checkNewVersion();

@@ -14,7 +14,6 @@ TeamManager* TeamManager::getInstance() {
 }
 
 void TeamManager::putAccountAside() {
-  static_cast<TeamConfig&>(*this) = {};
   loseTeam();
   inviteCount_ = 0;
   noticeWaits_ = false;

@@ -168,7 +168,7 @@ void LobbyPage::showSeason(const Json& state) {
   }
   const int season = state.number("season");
   liveBoard->setSeasonNo(season);
-  if (checkShowSeasonEnd(season) || ledToRooms()) return;
+  if (checkShowSeasonEnd(season) || ledToRooms() || !content()->visible()) return;
   if (!EventManager::getInstance()->checkShowCampaign()) AdManager::getInstance()->checkShowNativeAdMenu();
 }
 

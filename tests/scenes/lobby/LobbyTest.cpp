@@ -16,6 +16,7 @@
 #include "social/boards/Api.h"
 #include "social/friends/Api.h"
 #include "social/profile/Api.h"
+#include "standin/answers/Progress.h"
 
 using Lobby = Visit;
 
@@ -64,6 +65,22 @@ TEST_F(Lobby, ShowsSeasonAndPlayersOnlineThoughTheServerWasSilentAtFirst) {
   }
   EXPECT_EQ(label("seasonNo"), "1");
   EXPECT_EQ(label("onlineCount"), "1250");
+}
+
+TEST_F(Lobby, ALateSeasonOpensNoCampaignOverTheRooms) {
+  server.world.subject<standin::Events>().announce({.type = "openBag"});
+  bool fetched = false;
+  EventManager::getInstance()->fetchEvents(true, [&] { fetched = true; });
+  ASSERT_TRUE(comes([&] { return fetched; }));
+  server.mute(command::seasonState);
+  open("Menu");
+  closeAll();
+  MenuScene::openRooms();
+  server.mute(command::seasonState, false);
+  pass(20);
+  EXPECT_EQ(popups(), 1u);
+  closeAll();
+  EXPECT_EQ(label("seasonNo"), "1");
 }
 
 TEST_F(Lobby, AsksForNewsEveryQuarterOfAnHour) {

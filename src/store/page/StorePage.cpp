@@ -129,6 +129,7 @@ void StorePage::build() {
   SpecialProductManager::getInstance()->onDataReceived(alive, [this] {
     if (sellsSpecialProducts()) row->refill();
   });
+  SpecialProductManager::getInstance()->getSpecialProductData(false);
   entering_ = Busy();
 }
 

@@ -143,9 +143,10 @@ TEST(AfterPurchase, APermanentDecorationIsNotSoldAgain) {
   Owner t;
   t.server.answer(command::specialItemTimes,
                   [](const Json&) { return R"({"status":"ok","result":{"stadiumDrum":900,"permanent":{"stadiumDrum":true}}})"; });
+  t.server.delay(command::specialItemTimes, 3);
+  SpecialProductManager::getInstance()->loggedOut();  // nobody has heard of it since the title
   t.enterStore();
   t.openTab("Stadium");
-  SpecialProductManager::getInstance()->getSpecialProductData(true);
   ASSERT_TRUE(t.sees("Permanent"));
   EXPECT_FALSE(t.find("Purchase"));
 }

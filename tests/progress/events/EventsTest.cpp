@@ -49,7 +49,7 @@ TEST(Event, StaysUntilTheNextAnswerIsThere) {
 TEST(Event, ShowsTheProgressOfTheLatestLogin) {
   Winner t;
   t.events().announce({.type = "purchaseItem", .steps = 3});
-  t.logIn(t.server);
+  for (int login = 0; login < 2; ++login) t.logIn(t.server);  // after the first the event's card opens by itself
   t.events().advance(t.server.player(), "purchaseItem");
   t.logIn(t.server);
   EXPECT_EQ(theEvent().eventProgress, "1/3");

@@ -66,7 +66,7 @@ void WallChat::checkMembership() {
 
 void WallChat::step() {
   if (state_ != State::waiting && !connection_) lost();  // who closes the chat tells nobody
-  if (state_ != State::shown || list_.touching) return;  // what comes or goes would move what lies under the finger
+  if (state_ != State::shown || list_.held) return;      // what comes or goes would move what lies under the finger
   for (const Fn& change : std::exchange(changes_, {})) change();
 }
 
@@ -133,7 +133,7 @@ void WallChat::receive(const std::string& text) {
 // The rows that only this player sees: his rewards, and that team matches are on. They come one after the other, and later calls
 // follow what has changed since.
 void WallChat::tryAddBagRewardItem() {
-  if (state_ != State::shown || rowsCome_.left() > 0 || list_.touching) return;
+  if (state_ != State::shown || rowsCome_.left() > 0 || list_.held) return;
   list_.removeCollectedRewards();
   const double now = std::floor(epochSeconds() * 1000);
   int count = 0;

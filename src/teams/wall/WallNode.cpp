@@ -35,6 +35,7 @@ bool isOwnInvitation(const MessageItemBase& item) {
 
 WallNode* WallNode::init(Ref<Sprite> mask) {
   CustomScrollNode::init(std::move(mask));
+  onTouch({.began = [this](const Touch&) { return held = true; }, .ended = [this](const Touch&) { held = false; }});
   arrowLayer = add<Node>();
   return this;
 }

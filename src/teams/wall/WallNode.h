@@ -27,6 +27,7 @@ class WallNode : public CustomScrollNode {
 
   Node* arrowLayer = nullptr;
   bool playAppearSound = true;
+  bool held = false;          // by a finger, also while it doesn't scroll because somebody types
   double sentInvitation = 0;  // the player's open one, by its `messageId`: its card comes later, or never
 
  protected:

@@ -103,21 +103,25 @@ TEST(WallList, StaysInOrderAndSmallWhileMessagesComeAndGoFarBelow) {
 }
 
 TEST(WallList, NothingMovesUnderAFinger) {
-  WallWorld t;
-  t.walls.post(t.club, MessageKind::matchRequest, MatchInviteStruct::key, {{"goldValue", 0}}, &t.bob);
-  const double doomed = t.walls.say(t.bob, "Taken back");
-  ASSERT_TRUE(t.openWall());
-  Node* join = t.findText("Join");
-  const Vec2 at = join->parent()->toScreen({});
-  t.press(join);
-  t.walls.say(t.bob, "Newcomer, longer than what goes" + std::string(80, '.'));
-  t.walls.store(t.club.id, {{"r", doomed}});
-  t.pass(1);
-  EXPECT_EQ(join->parent()->toScreen({}), at);
-  t.release();
-  EXPECT_TRUE(t.hears(command::acceptMatchRequest));
-  EXPECT_TRUE(t.sees("Newcomer"));
-  EXPECT_TRUE(t.gone("Taken back"));
+  for (const bool typing : {false, true}) {
+    SCOPED_TRACE(typing);
+    WallWorld t;
+    t.walls.post(t.club, MessageKind::matchRequest, MatchInviteStruct::key, {{"goldValue", 0}}, &t.bob);
+    const double doomed = t.walls.say(t.bob, "Taken back");
+    ASSERT_TRUE(t.openWall());
+    if (typing) t.write("Hello");
+    Node* join = t.findText("Join");
+    const Vec2 at = join->parent()->toScreen({});
+    t.press(join);
+    t.walls.say(t.bob, "Newcomer, longer than what goes" + std::string(80, '.'));
+    t.walls.store(t.club.id, {{"r", doomed}});
+    t.pass(1);
+    EXPECT_EQ(join->parent()->toScreen({}), at);
+    t.release();
+    EXPECT_TRUE(t.hears(command::acceptMatchRequest));
+    EXPECT_TRUE(t.sees("Newcomer"));
+    EXPECT_TRUE(t.gone("Taken back"));
+  }
 }
 
 TEST(WallList, LeavesOutOldInvitationsOlderReportsAndAnothersWelcome) {

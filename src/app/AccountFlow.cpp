@@ -40,14 +40,6 @@ void GameManager::showRegisterDialog(bool keepFacebookAccount) {
   });
 }
 
-void GameManager::keepLogin(const std::string& username, const std::string& password, Password source, Fn next) {
-  if (UserSettings::getInstance()->setLoggedIn(true, username, password)) return next();
-  std::string message = tr("Your login could not be saved on this device. You will have to log in again next time.");
-  if (source == Password::FromServer) message += "\n" + tr("Write it down: name %s, password %s", username, password);
-  auto* alert = DialogSimpleAlert::show(tr("Login Not Saved"), message, std::move(next));
-  alert->popup->closableByBackKey = false;
-}
-
 void GameManager::justRegistered() {
   getInstance()->popupShownAtMenu = false;
   {

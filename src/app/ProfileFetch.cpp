@@ -18,7 +18,7 @@ void GameManager::fetchProfileData(Alive::Token owner, Fn completion) {
   poll(account, 0, command::profile, {},
        [owner, completion](const Reply& reply) {
          UserSettings::getInstance()->applyProfile(reply.result);
-         takeNameOfProfile();
+         takeLoginOfProfile();
          delegate()->storeNeedsRefresh = true;
          CurrencyBar::updateAll();
          if (delegate()->pageState == pages::Splash) sendTags();

@@ -24,12 +24,13 @@ class GameManager {
   void showLoading();
   void hideLoading();
 
-  // AccountFlow
-  static void showRegisterDialog(bool keepFacebookAccount);
-  // Stores a login that the server has granted. Where that fails the player is told before `next`, with a password that only
-  // the server and this device have ever seen.
+  // Login: of whoever logs in by hand, by a link, or signs up. Where it can't be stored the player is told before `next`, with a
+  // password that only the server and this device have ever seen.
   enum class Password { Typed, FromServer };
   static void keepLogin(const std::string& username, const std::string& password, Password source, Fn next);
+
+  // AccountFlow
+  static void showRegisterDialog(bool keepFacebookAccount);
   static void justRegistered();
   static void loggedInManually();
   static void loginWithGameServices(bool silent);

@@ -19,7 +19,6 @@ class UserSettings {
   bool passwordMatches(const std::string& password) const;  // of this login, without looking at it
   void resetDefaults();                                     // at log-out
   void readAccount();                                       // anew, once it has been erased
-  StoredLines askedNames() const { return login_.askedNames(username); }
 
   const bool& loggedIn = login_.loggedIn;
   const std::string& username = login_.username;

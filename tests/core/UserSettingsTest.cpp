@@ -13,6 +13,7 @@
 #include <random>
 #include <thread>
 
+#include "account/login/Login.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/Json.h"
@@ -101,11 +102,11 @@ TEST_F(Settings, KeepALoginForEachServer) {
   user->setLoggedIn(true, "ada", "Open Sesame");
   EXPECT_TRUE(user->passwordMatches("Open Sesame"));
   EXPECT_FALSE(user->passwordMatches("open sesame") || user->passwordMatches(""));
-  user->askedNames().add("grace");
+  askedNames().add("grace");
   choose("a.example", 1434);
   EXPECT_FALSE(user->loggedIn || user->passwordMatches("Open Sesame"));
   user->setLoggedIn(true, "ada", "another");
-  EXPECT_TRUE(user->askedNames().all().empty());
+  EXPECT_TRUE(askedNames().all().empty());
   choose("wss://b.example", 1);
   user->setLoggedIn(true, "bob", "b0b");
   choose("wss://b.example", 2);  // its port stands in the address

@@ -1,6 +1,6 @@
 #include "PopupChangePassword.h"
 
-#include "LoginChanges.h"
+#include "Login.h"
 #include "ui/fields/MyTextField.h"
 #include "ui/popups/Dialogs.h"
 

@@ -1,6 +1,6 @@
 #include "PopupChangeUsername.h"
 
-#include "LoginChanges.h"
+#include "Login.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"

@@ -1,6 +1,6 @@
 #include "PopupLogin.h"
 
-#include "LoginChanges.h"
+#include "Login.h"
 #include "core/Ask.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"

@@ -109,7 +109,6 @@ void Credentials::leave() {
   StoreTogether together;
   if (const std::string kept = loginAtRest(); !kept.empty()) leftLogin() = kept.substr(0, saltSize);
   if (chosenServer() == firstServer()) eraseOldestLogin();
-  askedNames(username).erase();
   *this = {};
 }
 
@@ -117,8 +116,4 @@ bool Credentials::passwordMatches(std::string_view typed) const {
   if (unsavedAt_ == chosenServer()) return typed == password;
   const std::string kept = loginAtRest();
   return !kept.empty() && CryptoPP::VerifyBufsEqual(raw(saltAndDigest(kept.substr(0, saltSize), typed)), raw(kept), saltSize + digestSize);
-}
-
-StoredLines Credentials::askedNames(const std::string& username) {
-  return StoredLines(Stored<std::string>("renaming/" + chosenServer() + "/" + username));
 }

@@ -3,8 +3,6 @@
 #include <string>
 #include <string_view>
 
-#include "core/StoredLines.h"
-
 bool sameName(const std::string& a, const std::string& b);  // to a server, which takes any letters
 
 // A login for each game server. Name and password rest in the platform's secret store alone, written as one.
@@ -13,11 +11,8 @@ class Credentials {
   void load();                                           // that of the chosen server
   bool set(std::string username, std::string password);  // false: it is held in memory only
   void leave();                                          // the next `load` takes it out of the secret store
-  bool stored() const { return unsavedAt_.empty(); }
   bool passwordMatches(std::string_view typed) const;
   void migrate();  // from when there was one login for all servers
-  // The names that this login has asked for. Until the server has refused one or taken a login, the account may have any of them.
-  static StoredLines askedNames(const std::string& username);
 
   bool loggedIn = false;
   std::string username, password;

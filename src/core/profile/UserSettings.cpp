@@ -1,7 +1,5 @@
 #include "core/UserSettings.h"
 
-#include <algorithm>
-
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/RobotMatches.h"
@@ -11,7 +9,6 @@
 
 namespace {
 
-Stored<std::string> holder() { return Stored<std::string>(Of::Account, "accountOf"); }  // the login that all of this belongs to
 Stored<int> storedSeason() { return Stored<int>(Of::Account, "season"); }
 Stored<bool> linkedToFacebook() { return Stored<bool>(Of::Account, "connectedToFacebook2"); }
 Stored<bool> seen(const char* what) { return Stored<bool>(Of::Account, std::string("sawInfo") + what); }
@@ -40,21 +37,17 @@ void UserSettings::readAccount() {
   sawInfoTeamMatch = seen("TeamMatch");
 }
 
-// ---- The login
+// ---- The login. Whose account it opens is decided in account/login/Login.cpp
 
-void UserSettings::loadLogin() {
-  login_.load();
-  if (loggedIn) handOver();  // the game may have ended between storing a login and this
-}
-
-bool UserSettings::setLoggedIn(bool in, const std::string& username, const std::string& password) {
+bool UserSettings::setLoggedIn(bool in, const std::string& name, const std::string& secret) {
   if (!in) {
     StoreTogether together;
     login_.leave();
     setSeason(0);
     return true;
   }
-  const bool stored = login_.set(username, password);  // first: nobody else may know a new password
+  const bool renamed = name != username;         // else the profile may write it otherwise
+  const bool stored = login_.set(name, secret);  // first: nobody else may know a new password
   StoreTogether together;
   handOver();
   if (delegate()->pageState == pages::Register) {  // where accounts are made and changed
@@ -62,24 +55,8 @@ bool UserSettings::setLoggedIn(bool in, const std::string& username, const std::
     seen("Cup") = true;
     seen("Season") = true;
   }
-  setUsername(username);
+  if (renamed) setUsername(name);
   return stored;
-}
-
-// What is stored of the account goes with a login that was renamed, and ends with one that was replaced.
-void UserSettings::handOver() {
-  const std::string before = holder();
-  if (before == username) return;
-  StoreTogether together;
-  StoredLines asked = login_.askedNames(before);
-  if (std::ranges::any_of(asked.all(), [&](const std::string& name) { return sameName(name, username); })) {
-    if (!login_.stored()) return;  // the next start knows only the old name
-    login_.askedNames(username) = asked;
-    asked.erase();
-  } else if (!before.empty() && !sameName(before, username)) {
-    endAccount();
-  }
-  holder() = username;
 }
 
 bool UserSettings::passwordMatches(const std::string& password) const { return login_.passwordMatches(password); }

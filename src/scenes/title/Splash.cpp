@@ -227,12 +227,7 @@ void Splash::logIn() {
     if (undecided(reply))
       return backToServerList(tr("Server Maintenance"), tr("We are working for a better gameplay experience. Please try again in a "
                                                            "short while. You can continue playing offline during this period."));
-    const std::string newName = unconfirmedUsername();
-    const std::string why =
-        newName.empty()
-            ? tr("Auto login failed. Please make sure that your login information is correct.")
-            : tr("The change of your username to %s was interrupted, and the new password was lost. Please contact support.", newName);
-    endWith(tr("Login Failed"), why, [] { delegate()->page("Register"); });
+    endWith(tr("Login Failed"), whyLoginFailed(), [] { delegate()->page("Register"); });
   });
 }
 

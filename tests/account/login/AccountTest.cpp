@@ -72,6 +72,17 @@ TEST_F(OwnAccount, ANewPasswordOpensTheWayOutAndInAgain) {
   t.logInByHand("ada", password);
 }
 
+TEST_F(OwnAccount, ANewPasswordLeavesTheNameAsTheProfileWritesIt) {
+  ada.name = "Ada";
+  GameManager::fetchProfileData();
+  ASSERT_TRUE(t.comes([] { return UserSettings::getInstance()->getUsername() == "Ada"; }));
+  typePassword("second");
+  t.tap("submit");
+  t.dismiss("Your password is changed");
+  t.tap("My Account");
+  EXPECT_TRUE(t.findText("Ada"));
+}
+
 TEST_F(OwnAccount, APasswordIsStoredWhenTheLineBreaksAndThePageGoes) {
   typePassword("second");
   server.mute(command::changePassword);

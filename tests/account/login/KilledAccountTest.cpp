@@ -6,7 +6,7 @@
 #include "Restarts.h"
 #include "account/AccountPlay.h"
 #include "account/login/Commands.h"
-#include "account/login/LoginChanges.h"
+#include "account/login/Login.h"
 #include "core/Commands.h"
 #include "core/GameManager.h"
 #include "core/RobotMatches.h"

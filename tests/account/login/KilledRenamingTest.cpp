@@ -3,9 +3,8 @@
 
 #include "Restarts.h"
 #include "account/AccountPlay.h"
-#include "account/login/Api.h"
 #include "account/login/Commands.h"
-#include "account/login/LoginChanges.h"
+#include "account/login/Login.h"
 #include "core/Words.h"
 #include "net/servers/ServerManager.h"
 
@@ -29,7 +28,9 @@ struct KilledRenaming : testing::Test {
     ServerManager::getInstance()->chooseServer(game.address, FakeServer::port);
     delegate()->justLoggedIn = true;
     if (!name) {
-      EXPECT_TRUE(comes(t, [&] { return t.findText("username to grace was interrupted"); }));
+      EXPECT_TRUE(comes(t, [&] {
+        return t.findText("Log in by hand with your new password. If you have none, the change of your username to grace was interrupted");
+      }));
       return;
     }
     ASSERT_TRUE(comes(t, [] { return delegate()->pageState == pages::Modes; }));
@@ -39,7 +40,7 @@ struct KilledRenaming : testing::Test {
     EXPECT_EQ(user.getUserID(), std::to_string(server.player(name).id));
     EXPECT_EQ(server.world.players.size(), players);
     EXPECT_EQ(server.times(command::changeUsername), 0);
-    EXPECT_EQ(unconfirmedUsername(), "");
+    EXPECT_TRUE(askedNames().all().empty());
   }
 
   Restarts game;

@@ -1,0 +1,223 @@
+// Whose account it is, and what is in doubt about its name and password. All that decides it stands here, with a function for each
+// thing that can happen; core/profile/Credentials.h only stores the record, one for each server.
+#include "Login.h"
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "Api.h"
+#include "Commands.h"
+#include "core/Busy.h"
+#include "core/Delegate.h"
+#include "core/GameManager.h"
+#include "core/Signals.h"
+#include "core/Stored.h"
+#include "core/UserSettings.h"
+#include "engine/Clock.h"
+#include "net/ServerSettings.h"
+#include "net/SocketTCP.h"
+#include "ui/popups/DialogSimpleAlert.h"
+
+namespace {
+
+UserSettings& user() { return *UserSettings::getInstance(); }
+bool isAmong(const std::vector<std::string>& names, const std::string& wanted) {
+  return std::ranges::any_of(names, [&](const std::string& name) { return sameName(name, wanted); });
+}
+
+Stored<std::string> accountName() { return Stored<std::string>(Of::Account, "accountOf"); }  // when it was last beyond doubt
+// Offline play has none in its profile.
+Stored<std::string> accountId() { return Stored<std::string>(Of::Account, "accountId", user().getUserID()); }
+
+// The server may have another than this device. Then the session is the only key left.
+bool passwordInDoubt = false;
+engine::Alive latestChange;  // of the login: whatever was asked for those before is of no interest any more
+
+using Password = GameManager::Password;
+
+void endDoubtOfName() {
+  StoreTogether together;
+  askedNames().erase();
+  accountName() = user().username;
+}
+
+void storeLogin(const std::string& username, const std::string& password, Password source, Fn next) {
+  if (user().setLoggedIn(true, username, password)) return next();
+  std::string message = tr("Your login could not be saved on this device. You will have to log in again next time.");
+  if (source == Password::FromServer) message += "\n" + tr("Write it down: name %s, password %s", username, password);
+  auto* alert = DialogSimpleAlert::show(tr("Login Not Saved"), message, std::move(next));
+  alert->popup->closableByBackKey = false;
+}
+
+}  // namespace
+
+StoredLines askedNames() { return StoredLines(Stored<std::string>(Of::Account, "renaming/" + chosenServer() + "/" + accountName().get())); }
+
+// ---- A login by hand, or a sign-up
+
+void GameManager::keepLogin(const std::string& username, const std::string& password, Password source, Fn next) {
+  passwordInDoubt = false;
+  latestChange.renew();
+  endDoubtOfName();  // first, or the new one could pass for it
+  storeLogin(username, password, source, std::move(next));
+}
+
+// ---- Another login is stored, or there is another server
+
+void UserSettings::loadLogin() {
+  login_.load();
+  if (loggedIn) handOver();  // the game may have ended between storing a login and this
+}
+
+// What is stored of the account stays with a login that was renamed, and ends with one that was replaced.
+void UserSettings::handOver() {
+  const std::string before = accountName();
+  if (sameName(before, username) || isAmong(askedNames().all(), username)) return;
+  StoreTogether together;
+  if (!before.empty()) endAccount();
+  accountName() = username;
+}
+
+// ---- The player asks for another name or password
+
+namespace {
+
+// He hears of it within half a minute, though the game may go on asking.
+struct Change {
+  Change(Alive::Token owner, Done done, std::string name = "")
+      : done(engine::guard(std::move(owner), std::move(done))), name(std::move(name)) {
+    latestChange.renew();
+    asking = latestChange;
+    engine::after(waiting, 30, [this] { tell(); });
+  }
+  void tell() {
+    overlay.end();
+    engine::fire(std::exchange(done, {}), Reply(known));
+  }
+
+  Done done;
+  const std::string name;       // that he asks for; none with a password
+  Reply known{.silent = true};  // so far
+  Busy overlay{0};
+  engine::Alive waiting;
+  Alive::Token asking;
+};
+using ChangeRef = std::shared_ptr<Change>;
+
+// Silence: the known password is set back, and then the profile tells the name.
+void settle(const ChangeRef& change) {
+  const SocketTCP& lobby = *delegate()->mainSocket;
+  passwordInDoubt = passwordInDoubt && (lobby.connected() || lobby.reconnecting());
+  auto named = [change] {
+    if (sameName(user().username, change->name)) change->known = {.ok = true};
+    change->tell();
+  };
+  if (!passwordInDoubt) return askedNames().all().empty() ? named() : GameManager::fetchProfileData(change->asking, named);
+  auto answered = [change](const Reply& reply) {
+    if (undecided(reply)) return void(engine::after(change->asking, change->done ? 3 : 10, [change] { settle(change); }));
+    passwordInDoubt = false;
+    reply.ok ? settle(change) : change->tell();
+  };
+  ask(change->asking, command::changePassword, {{"password", user().password}}, answered, {.secret = true});
+}
+
+// A yes brings this login, unless the server names another.
+void request(const ChangeRef& change, int command, const Body& body, const std::string& username, const std::string& password) {
+  const bool renames = !change->name.empty();
+  auto answered = [=](const Reply& reply) {
+    change->known = reply;
+    passwordInDoubt = undecided(reply) || (passwordInDoubt && !reply.ok);
+    if (undecided(reply)) return settle(change);
+    const Fn told = [change] {
+      change->tell();
+      settle(change);  // what was in doubt before
+    };
+    if (!reply.ok) {
+      askedNames().remove(change->name);
+      return told();
+    }
+    change->waiting.renew();  // he may have a password to write down
+    change->overlay.end();
+    const std::string name = reply.result.text("username", username);
+    if (!sameName(name, username)) askedNames().add(name);  // or it would be taken for another player's
+    storeLogin(name, reply.result.text("password", password), renames ? Password::FromServer : Password::Typed, told);
+  };
+  ask(app, command, body, answered, {.secret = true, .once = renames});
+}
+
+}  // namespace
+
+void changePassword(Alive::Token owner, const std::string& password, Done done) {
+  const auto change = std::make_shared<Change>(owner, done);
+  request(change, command::changePassword, {{"password", password}}, user().username, password);
+}
+
+void renameAccount(Alive::Token owner, const std::string& name, Done done) {
+  askedNames().add(name);  // for the next start, should this one end on the way
+  const auto change = std::make_shared<Change>(owner, done, name);
+  request(change, command::changeUsername, {{"username", name}}, name, user().password);
+}
+
+// ---- A profile has come
+
+void takeLoginOfProfile() {
+  const std::string id = user().getUserID(), name = user().getUsername();
+  const auto asked = askedNames().all();
+  if (delegate()->offline || id.empty() || (!asked.empty() && id != accountId().get())) return;
+  accountId() = id;
+  if (!sameName(name, user().username) && isAmong(asked, name)) storeLogin(name, user().password, Password::FromServer, [] {});
+}
+
+// ---- The game starts, or the player is back at the title
+
+Body loginRequest(const std::string& username, const std::string& password) {
+  return {{"username", username}, {"password", password}, {"lobby", "app"}};
+}
+
+namespace {
+
+void logInAsOneOf(Alive::Token owner, std::vector<std::string> names, Done done) {
+  const std::string name = names.front(), password = user().password;
+  names.erase(names.begin());
+  auto next = [=](const Reply& refusal) { names.empty() ? done(refusal) : logInAsOneOf(owner, names, done); };
+  auto answered = [=](Reply reply) {
+    if (undecided(reply) || (reply.ok && askedNames().all().empty())) return done(reply);
+    if (!reply.ok) return next(reply);
+    auto identified = [=](const Reply& profile) mutable {
+      const std::string id = profile.result.text("user.id"), known = accountId();
+      if (id.empty()) return done({.silent = profile.silent});  // as from a busy server
+      reply.ok = id == known || known.empty();
+      if (!reply.ok) return next(reply);  // another player has that name by now, and the same password
+      auto found = [=] {
+        endDoubtOfName();
+        done(reply);
+      };
+      name == user().username ? found() : storeLogin(name, password, Password::FromServer, engine::guard(owner, found));
+    };
+    ask(owner, command::profile, {}, identified, {.joinLobby = true});
+  };
+  ask(owner, command::login, loginRequest(name, password), answered, {.secret = true});
+}
+
+}  // namespace
+
+void logInAsStored(Alive::Token owner, Done done) {
+  auto logIn = [=](const Reply&) {
+    std::vector<std::string> names{user().username};
+    for (const std::string& asked : askedNames().all())
+      if (!isAmong(names, asked)) names.push_back(asked);
+    logInAsOneOf(owner, std::move(names), done);
+  };
+  passwordInDoubt ? settle(std::make_shared<Change>(owner, logIn)) : logIn({});
+}
+
+std::string whyLoginFailed() {
+  const std::vector<std::string> names = askedNames().all();
+  if (names.empty()) return tr("Auto login failed. Please make sure that your login information is correct.");
+  return tr(
+      "Log in by hand with your new password. If you have none, the change of your username to %s was interrupted: please contact "
+      "support.",
+      names.back());
+}

@@ -1,0 +1,113 @@
+// The answer to a new name or password doesn't come, and nobody knows what the server has made of it.
+#include "account/AccountPlay.h"
+#include "account/login/Login.h"
+#include "core/Commands.h"
+#include "core/RobotMatches.h"
+#include "engine/Clock.h"
+#include "net/ServerSettings.h"
+
+namespace {
+
+struct InDoubt : testing::Test {
+  // The server does what it is asked for, and says nothing of it; then it does nothing more.
+  void ask(bool forName, bool silent = false) {
+    server.meddler = [=, this, booked = false](int number, const auto& honest) mutable {
+      if (recovered || (number != command::changeUsername && number != command::changePassword && number != command::profile))
+        return honest();
+      if (!std::exchange(booked, true)) honest();
+      return silent ? standin::Answer{} : standin::refusal("Server is busy");
+    };
+    const Done told = [this](const Reply& reply) { heard = reply.ok ? "yes" : "no"; };
+    forName ? renameAccount(app, "grace", told) : changePassword(app, "second", told);
+  }
+  bool knowsTheLogin(const std::string& name) const { return ada.name == name && user.username == name && user.password == ada.password; }
+
+  FakeServer server;
+  standin::Player& ada = server.player("ada");
+  AccountPlay t{&server, {.pictures = false}};
+  const UserSettings& user = *UserSettings::getInstance();
+  bool recovered = false;
+  std::string heard;
+};
+
+struct ForAWhile : InDoubt, testing::WithParamInterface<std::tuple<bool, bool>> {};
+INSTANTIATE_TEST_SUITE_P(InDoubt, ForAWhile, testing::Combine(testing::Bool(), testing::Bool()));
+
+TEST_P(ForAWhile, HoldsNobodyForLongAndCostsNobodyHisAccount) {
+  const auto [forName, silent] = GetParam();
+  ask(forName, silent);
+  EXPECT_TRUE(t.comes([&] { return !heard.empty(); }, 30.5f));
+  EXPECT_EQ(heard, "no");
+  EXPECT_FALSE(t.find("loading"));
+  t.pass(15);
+  recovered = true;
+  EXPECT_TRUE(t.comes([&, name = forName ? "grace" : "ada"] { return knowsTheLogin(name); }, 30));
+}
+
+TEST_F(InDoubt, TheTitleSetsItRightWhileTheSessionLasts) {
+  ask(true);
+  ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
+  delegate()->justLoggedIn = true;
+  delegate()->page("Splash");
+  t.pass(5);
+  recovered = true;
+  ASSERT_TRUE(t.arrivesOn(pages::Modes));
+  EXPECT_TRUE(knowsTheLogin("grace"));
+}
+
+struct NextLogin : InDoubt, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(InDoubt, NextLogin, testing::Bool());
+
+TEST_P(NextLogin, BeginsAnewUnderTheNameThatWasAskedFor) {
+  const bool hasAccount = GetParam();
+  robotWinsInARow() = 4;
+  server.refuse(command::changeUsername, "Server is busy");
+  server.refuse(command::changePassword, "Server is busy");
+  renameAccount(app, "grace", {});
+  ASSERT_TRUE(t.hears(command::changePassword));
+  t.open("Register");
+  if (hasAccount) server.addPlayer("grace", "Kx7Pq2");
+  t.tap(hasAccount ? "Log In" : "New Player");
+  t.fill("Username", "grace");
+  if (hasAccount) t.fill("Password", "Kx7Pq2");
+  t.tap(hasAccount ? "Sign In" : "Okay");
+  for (int start = 0; start < 2; ++start) {
+    ASSERT_TRUE(t.arrivesOn(pages::Modes)) << start;
+    EXPECT_EQ(user.getUserID(), server.player("grace").idText());
+    EXPECT_EQ(robotWinsInARow(), 0);
+    EXPECT_EQ(ada.name, "ada");
+    t.logIn(server);
+  }
+}
+
+struct Namesake : InDoubt, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(InDoubt, Namesake, testing::Bool());
+
+TEST_P(Namesake, IsNotTakenForThePlayerWhoWasRenamedUnheard) {
+  ask(true);
+  ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
+  ada.password = user.password;
+  t.playOffline();  // where nobody has an id
+  recovered = true;
+  server.addPlayer("ada", user.password);
+  if (GetParam()) {  // his profile stays away
+    server.refuse(command::profile);
+    EXPECT_FALSE(t.headHome(&server, "ada", 5));
+    t.dismiss("Server Maintenance");
+    server.answer(command::profile, {});
+  }
+  t.logIn(server);
+  EXPECT_EQ(user.getUserID(), ada.idText());
+  EXPECT_TRUE(knowsTheLogin("grace"));
+}
+
+// Stored as it was before the game knew more of a doubt.
+TEST_F(InDoubt, AnOlderDeviceFindsItsAccount) {
+  Stored<std::string>("renaming/" + chosenServer() + "/ada") = "ida\ngrace";
+  ada.name = "grace";
+  server.addPlayer("ada", ada.password);
+  t.logIn(server);
+  EXPECT_TRUE(knowsTheLogin("grace"));
+}
+
+}  // namespace

@@ -1,5 +1,5 @@
-// Whose account it is, and what is in doubt about its name and password. All that decides it stands here, with a function for each
-// thing that can happen; core/profile/Credentials.h only stores the record, one for each server.
+// Whose account it is, and what is in doubt about its name and password: all that decides it stands here, with a function for each
+// thing that can happen. Each server has a record of its own: name and password rest in `Credentials`, all else `Of::Account`.
 #include "Login.h"
 
 #include <algorithm>
@@ -13,7 +13,6 @@
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/Signals.h"
-#include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
 #include "net/ServerSettings.h"
@@ -27,20 +26,20 @@ bool isAmong(const std::vector<std::string>& names, const std::string& wanted) {
   return std::ranges::any_of(names, [&](const std::string& name) { return sameName(name, wanted); });
 }
 
-Stored<std::string> accountName() { return Stored<std::string>(Of::Account, "accountOf"); }  // when it was last beyond doubt
-// Offline play has none in its profile.
+Stored<std::string> accountName() { return Stored<std::string>(Of::Account, "accountOf"); }  // that was last beyond doubt
+// The profile's own is empty in offline play, and all that an older device has.
 Stored<std::string> accountId() { return Stored<std::string>(Of::Account, "accountId", user().getUserID()); }
 
-// The server may have another than this device. Then the session is the only key left.
+// After silence the server may have another password than this device. Then the session is the only key left.
 bool passwordInDoubt = false;
-engine::Alive latestChange;  // of the login: whatever was asked for those before is of no interest any more
+engine::Alive latestChange;  // of the login: ends what was still asked for the one before
 
 using Password = GameManager::Password;
 
 void endDoubtOfName() {
   StoreTogether together;
   askedNames().erase();
-  accountName() = user().username;
+  if (user().loggedIn) accountName() = user().username;
 }
 
 void storeLogin(const std::string& username, const std::string& password, Password source, Fn next) {
@@ -60,7 +59,7 @@ StoredLines askedNames() { return StoredLines(Stored<std::string>(Of::Account, "
 void GameManager::keepLogin(const std::string& username, const std::string& password, Password source, Fn next) {
   passwordInDoubt = false;
   latestChange.renew();
-  endDoubtOfName();  // first, or the new one could pass for it
+  endDoubtOfName();  // first, or the new name could pass for one that was asked for
   storeLogin(username, password, source, std::move(next));
 }
 
@@ -86,8 +85,7 @@ namespace {
 
 // He hears of it within half a minute, though the game may go on asking.
 struct Change {
-  Change(Alive::Token owner, Done done, std::string name = "")
-      : done(engine::guard(std::move(owner), std::move(done))), name(std::move(name)) {
+  Change(Alive::Token owner, Done done) : done(engine::guard(std::move(owner), std::move(done))) {
     latestChange.renew();
     asking = latestChange;
     engine::after(waiting, 30, [this] { tell(); });
@@ -98,7 +96,6 @@ struct Change {
   }
 
   Done done;
-  const std::string name;       // that he asks for; none with a password
   Reply known{.silent = true};  // so far
   Busy overlay{0};
   engine::Alive waiting;
@@ -106,26 +103,22 @@ struct Change {
 };
 using ChangeRef = std::shared_ptr<Change>;
 
-// Silence: the known password is set back, and then the profile tells the name.
+// After silence the known password is set back, and then the profile tells the name.
 void settle(const ChangeRef& change) {
   const SocketTCP& lobby = *delegate()->mainSocket;
+  auto tell = [change] { change->tell(); };
   passwordInDoubt = passwordInDoubt && (lobby.connected() || lobby.reconnecting());
-  auto named = [change] {
-    if (sameName(user().username, change->name)) change->known = {.ok = true};
-    change->tell();
-  };
-  if (!passwordInDoubt) return askedNames().all().empty() ? named() : GameManager::fetchProfileData(change->asking, named);
-  auto answered = [change](const Reply& reply) {
+  if (!passwordInDoubt) return askedNames().all().empty() ? tell() : GameManager::fetchProfileData(change->asking, tell);
+  auto answered = [=](const Reply& reply) {
     if (undecided(reply)) return void(engine::after(change->asking, change->done ? 3 : 10, [change] { settle(change); }));
     passwordInDoubt = false;
-    reply.ok ? settle(change) : change->tell();
+    reply.ok ? settle(change) : tell();
   };
   ask(change->asking, command::changePassword, {{"password", user().password}}, answered, {.secret = true});
 }
 
 // A yes brings this login, unless the server names another.
 void request(const ChangeRef& change, int command, const Body& body, const std::string& username, const std::string& password) {
-  const bool renames = !change->name.empty();
   auto answered = [=](const Reply& reply) {
     change->known = reply;
     passwordInDoubt = undecided(reply) || (passwordInDoubt && !reply.ok);
@@ -135,16 +128,17 @@ void request(const ChangeRef& change, int command, const Body& body, const std::
       settle(change);  // what was in doubt before
     };
     if (!reply.ok) {
-      askedNames().remove(change->name);
+      askedNames().remove(username);
       return told();
     }
     change->waiting.renew();  // he may have a password to write down
     change->overlay.end();
-    const std::string name = reply.result.text("username", username);
+    const std::string given = reply.result.text("username"), name = given.empty() ? username : given;
+    const std::string secret = reply.result.text("password");
     if (!sameName(name, username)) askedNames().add(name);  // or it would be taken for another player's
-    storeLogin(name, reply.result.text("password", password), renames ? Password::FromServer : Password::Typed, told);
+    secret.empty() ? storeLogin(name, password, Password::Typed, told) : storeLogin(name, secret, Password::FromServer, told);
   };
-  ask(app, command, body, answered, {.secret = true, .once = renames});
+  ask(app, command, body, answered, {.secret = true, .once = command == command::changeUsername});
 }
 
 }  // namespace
@@ -156,7 +150,10 @@ void changePassword(Alive::Token owner, const std::string& password, Done done) 
 
 void renameAccount(Alive::Token owner, const std::string& name, Done done) {
   askedNames().add(name);  // for the next start, should this one end on the way
-  const auto change = std::make_shared<Change>(owner, done, name);
+  const auto change = std::make_shared<Change>(owner, [=](const Reply& reply) {
+    const bool cameUnheard = undecided(reply) && sameName(user().username, name);
+    engine::fire(done, cameUnheard ? Reply{.ok = true} : reply);
+  });
   request(change, command::changeUsername, {{"username", name}}, name, user().password);
 }
 
@@ -216,8 +213,6 @@ void logInAsStored(Alive::Token owner, Done done) {
 std::string whyLoginFailed() {
   const std::vector<std::string> names = askedNames().all();
   if (names.empty()) return tr("Auto login failed. Please make sure that your login information is correct.");
-  return tr(
-      "Log in by hand with your new password. If you have none, the change of your username to %s was interrupted: please contact "
-      "support.",
-      names.back());
+  return tr("Log in by hand with your new password. If you have none, the change of your username to %s was interrupted: contact support.",
+            names.back());
 }

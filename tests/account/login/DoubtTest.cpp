@@ -1,10 +1,11 @@
 // The answer to a new name or password doesn't come, and nobody knows what the server has made of it.
 #include "account/AccountPlay.h"
+#include "account/login/Commands.h"
 #include "account/login/Login.h"
 #include "core/Commands.h"
 #include "core/RobotMatches.h"
-#include "engine/Clock.h"
 #include "net/ServerSettings.h"
+#include "net/servers/ServerManager.h"
 
 namespace {
 
@@ -88,6 +89,7 @@ TEST_P(Namesake, IsNotTakenForThePlayerWhoWasRenamedUnheard) {
   ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
   ada.password = user.password;
   t.playOffline();  // where nobody has an id
+  ServerManager::getInstance()->chooseServer("other.example", FakeServer::port);
   recovered = true;
   server.addPlayer("ada", user.password);
   if (GetParam()) {  // his profile stays away

@@ -15,7 +15,6 @@
 #include "net/servers/ServerManager.h"
 #include "store/catalogue/Api.h"
 #include "store/offers/Api.h"
-#include "ui/popups/DialogSimpleAlert.h"
 
 namespace {
 

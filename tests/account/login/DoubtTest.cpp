@@ -56,6 +56,22 @@ TEST_F(InDoubt, TheTitleSetsItRightWhileTheSessionLasts) {
   EXPECT_TRUE(knowsTheLogin("grace"));
 }
 
+struct SecondTry : InDoubt, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(InDoubt, SecondTry, testing::Bool());
+
+TEST_P(SecondTry, LeavesNothingOfTheFirstInDoubt) {
+  const bool isRefused = GetParam();
+  ask(true);
+  ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
+  heard.clear();
+  const Done told = [this](const Reply& reply) { heard = reply.ok ? "yes" : "no"; };
+  if (isRefused) server.refuse(command::changeUsername, "That name is taken.");
+  isRefused ? renameAccount(app, "bob", told) : changePassword(app, "third", told);
+  t.pass(5);
+  recovered = true;
+  EXPECT_TRUE(t.comes([&] { return !heard.empty() && knowsTheLogin("grace"); }, 30));
+}
+
 struct NextLogin : InDoubt, testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(InDoubt, NextLogin, testing::Bool());
 

@@ -36,7 +36,8 @@ engine::Alive latestChange;  // of the login: ends what was still asked for the 
 
 using Password = GameManager::Password;
 
-void endDoubtOfName() {
+void endDoubt() {
+  passwordInDoubt = false;
   StoreTogether together;
   askedNames().erase();
   if (user().loggedIn) accountName() = user().username;
@@ -54,12 +55,16 @@ void storeLogin(const std::string& username, const std::string& password, Passwo
 
 StoredLines askedNames() { return StoredLines(Stored<std::string>(Of::Account, "renaming/" + chosenServer() + "/" + accountName().get())); }
 
+void forgetPasswordInDoubt() {
+  passwordInDoubt = false;
+  latestChange.renew();
+}
+
 // ---- A login by hand, or a sign-up
 
 void GameManager::keepLogin(const std::string& username, const std::string& password, Password source, Fn next) {
-  passwordInDoubt = false;
-  latestChange.renew();
-  endDoubtOfName();  // first, or the new name could pass for one that was asked for
+  forgetPasswordInDoubt();
+  endDoubt();  // first, or the new name could pass for one that was asked for
   storeLogin(username, password, source, std::move(next));
 }
 
@@ -107,7 +112,8 @@ using ChangeRef = std::shared_ptr<Change>;
 void settle(const ChangeRef& change) {
   const SocketTCP& lobby = *delegate()->mainSocket;
   auto tell = [change] { change->tell(); };
-  passwordInDoubt = passwordInDoubt && (lobby.connected() || lobby.reconnecting());
+  const bool mayBecomeAnothers = delegate()->pageState == pages::Register;  // by a login that is on its way
+  passwordInDoubt = passwordInDoubt && !mayBecomeAnothers && (lobby.connected() || lobby.reconnecting());
   if (!passwordInDoubt) return askedNames().all().empty() ? tell() : GameManager::fetchProfileData(change->asking, tell);
   auto answered = [=](const Reply& reply) {
     if (undecided(reply)) return void(engine::after(change->asking, change->done ? 3 : 10, [change] { settle(change); }));
@@ -149,6 +155,8 @@ void changePassword(Alive::Token owner, const std::string& password, Done done) 
 }
 
 void renameAccount(Alive::Token owner, const std::string& name, Done done) {
+  // It has come through unheard, and is paid.
+  if (sameName(user().username, name) && isAmong(askedNames().all(), name)) return engine::guard(owner, done)(Reply{.ok = true});
   askedNames().add(name);  // for the next start, should this one end on the way
   const auto change = std::make_shared<Change>(owner, [=](const Reply& reply) {
     const bool cameUnheard = undecided(reply) && sameName(user().username, name);
@@ -180,17 +188,18 @@ void logInAsOneOf(Alive::Token owner, std::vector<std::string> names, Done done)
   names.erase(names.begin());
   auto next = [=](const Reply& refusal) { names.empty() ? done(refusal) : logInAsOneOf(owner, names, done); };
   auto answered = [=](Reply reply) {
-    if (undecided(reply) || (reply.ok && askedNames().all().empty())) return done(reply);
+    if (undecided(reply)) return done(reply);
     if (!reply.ok) return next(reply);
+    auto found = [=] {
+      endDoubt();
+      done(reply);
+    };
+    if (askedNames().all().empty()) return found();
     auto identified = [=](const Reply& profile) mutable {
       const std::string id = profile.result.text("user.id"), known = accountId();
       if (id.empty()) return done({.silent = profile.silent});  // as from a busy server
       reply.ok = id == known || known.empty();
       if (!reply.ok) return next(reply);  // another player has that name by now, and the same password
-      auto found = [=] {
-        endDoubtOfName();
-        done(reply);
-      };
       name == user().username ? found() : storeLogin(name, password, Password::FromServer, engine::guard(owner, found));
     };
     ask(owner, command::profile, {}, identified, {.joinLobby = true});

@@ -3,6 +3,7 @@
 #include "account/login/Commands.h"
 #include "account/login/Login.h"
 #include "core/Commands.h"
+#include "core/GameManager.h"
 #include "core/RobotMatches.h"
 #include "net/ServerSettings.h"
 #include "net/servers/ServerManager.h"
@@ -119,9 +120,45 @@ TEST_P(Namesake, IsNotTakenForThePlayerWhoWasRenamedUnheard) {
   EXPECT_TRUE(knowsTheLogin("grace"));
 }
 
+struct AnotherPlayer : InDoubt, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(InDoubt, AnotherPlayer, testing::Bool());
+
+// Behind his back the game still asks for the one before.
+TEST_P(AnotherPlayer, KeepsHisPassword) {
+  const bool logsOut = GetParam();
+  server.addPlayer("bob", "Kx7Pq2");
+  ask(false);
+  ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
+  logsOut ? GameManager::loggedOut() : t.open("Register");
+  const int asked = server.times(command::changePassword);
+  if (logsOut) t.tap("Tap to play");
+  t.tap("Log In");
+  t.fill("Username", "bob");
+  t.fill("Password", "Kx7Pq2");
+  server.delay(command::login, 12);
+  t.tap("Sign In");
+  recovered = true;
+  ASSERT_TRUE(t.arrivesOn(pages::Modes));
+  EXPECT_EQ(server.times(command::changePassword), asked);
+  EXPECT_EQ(server.player("bob").password, "Kx7Pq2");
+}
+
+TEST_F(InDoubt, ANameThatCameUnheardIsPaidOnce) {
+  ask(true);
+  ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
+  recovered = true;
+  ASSERT_TRUE(t.comes([&] { return knowsTheLogin("grace"); }));
+  heard.clear();
+  const standin::Money left = ada.money();
+  renameAccount(app, "grace", [this](const Reply& reply) { heard = reply.ok ? "yes" : "no"; });
+  EXPECT_TRUE(t.comes([&] { return heard == "yes"; }));
+  EXPECT_EQ(ada.money(), left);
+}
+
 // Stored as it was before the game knew more of a doubt.
 TEST_F(InDoubt, AnOlderDeviceFindsItsAccount) {
   Stored<std::string>("renaming/" + chosenServer() + "/ada") = "ida\ngrace";
+  Stored<std::string>("accountId").erase();
   ada.name = "grace";
   server.addPlayer("ada", ada.password);
   t.logIn(server);

@@ -32,7 +32,7 @@ class AudioManager {
   void setWillResumeAudioOnFirstTouch() { resumeOnFirstTouch = true; }
   void checkWillResumeAudioOnFirstTouch();
 
-  bool effectsHeld = false;  // while an online match catches up
+  bool effectsHeld = false;  // while an online match catches up, or the pitch is cleared for the next one
 
  private:
   friend struct MusicHush;

@@ -218,6 +218,14 @@ TEST(Missions, ABoardThatIsOpenWhenTheNextDayBeginsShowsItsMissions) {
   }
 }
 
+TEST(Missions, TheNextDaysAreToldToWhoStaysLoggedIn) {
+  Winner t;
+  drawMissions(t);
+  t.sleep(MissionService::get().remainingTimeForNextMissions() + 1);
+  t.open("Modes");
+  EXPECT_TRUE(t.comes([] { return DailyMissionManager::getInstance()->notificationCount() == 3; }));
+}
+
 TEST(Missions, NothingCountsWhenTheTimeIsOver) {
   Winner t;
   drawMissions(t);

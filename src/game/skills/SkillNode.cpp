@@ -275,22 +275,22 @@ void SkillNode::animateUpgrade() {
 
   // Not the level in play: the player may have chosen a lower one.
   shownMaxLevel_ = std::clamp(skillModel().getSkillMaxLevel(skill_), 1, topSkillLevel);
-  Sprite* newPip = pips_[size_t(shownMaxLevel_ - 1)];
+  const int newPip = shownMaxLevel_ - 1;  // which may change before it lights up
   auto showLevel = [this] {
     levelLabel_->text(to_string(skillModel().getSkillLevel(skill_)));
     layOutName();
     fx::jump(levelLabel_, 1.5f);
     sound("bonusRise3.wav");
   };
-  run(sequence(delay(.75f), call([this] { lightNewPip(); }),                //
-               delay(.4f), call(showLevel),                                 //
-               delay(.5f), call([newPip] { newPip->run(blink(2, .5f)); }),  //
+  run(sequence(delay(.75f), call([this, newPip] { lightPip(newPip); }),                       //
+               delay(.4f), call(showLevel),                                                   //
+               delay(.5f), call([pip = pips_[size_t(newPip)]] { pip->run(blink(2, .5f)); }),  //
                delay(.6f), scaleTo(1, .25f, ease::sineInOut), call([this] { endCelebration(); })));
 }
 
-void SkillNode::lightNewPip() {
-  Sprite* pip = pips_[size_t(shownMaxLevel_ - 1)];
-  pip->picture(pipPicture(shownMaxLevel_ - 1, true));
+void SkillNode::lightPip(int index) {
+  Sprite* pip = pips_[size_t(index)];
+  pip->picture(pipPicture(index, true));
   upgradeParticles_->pos(pip->box().center());
   upgradeParticles_->restart();
   sound("chime.wav");

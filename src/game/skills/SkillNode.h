@@ -59,7 +59,7 @@ class SkillNode : public Node {
   void askIfReady();
   void readyForUpgrade();
   void reachedMax();
-  void lightNewPip();
+  void lightPip(int index);
   void endCelebration();
 
   const SkillType skill_;

@@ -150,6 +150,18 @@ TEST_F(Skills, AnUpgradeIsPaidWaitedForAndCollectedOnce) {
   EXPECT_TRUE(see("to level 2?")) << "the other rows take part again";
 }
 
+TEST_F(Skills, AnAnswerWithoutLevelsBreaksNoCelebration) {
+  begin();
+  openPage();
+  startSpeed();
+  ASSERT_TRUE(see("Ready In"));
+  tap(t->find("skillAction"));
+  ASSERT_TRUE(t->comes([&] { return timesPlayed(*t, "bonusRise1.wav"); }));
+  server.answer(command::skills, [](const Json&) { return R"({"status":"ok","result":{}})"; });
+  t->tap(t->find("levelDown"));
+  EXPECT_TRUE(t->comes([&] { return timesPlayed(*t, "chime.wav"); }));
+}
+
 TEST_F(Skills, RefusalAndSilenceEndWithoutCelebrationAndTheNextTryWorks) {
   begin();
   openPage();

@@ -55,6 +55,8 @@ void storeLogin(const std::string& username, const std::string& password, Passwo
 
 StoredLines askedNames() { return StoredLines(Stored<std::string>(Of::Account, "renaming/" + chosenServer() + "/" + accountName().get())); }
 
+bool isPasswordInDoubt() { return passwordInDoubt; }
+
 void forgetPasswordInDoubt() {
   passwordInDoubt = false;
   latestChange.renew();
@@ -155,8 +157,11 @@ void changePassword(Alive::Token owner, const std::string& password, Done done) 
 }
 
 void renameAccount(Alive::Token owner, const std::string& name, Done done) {
-  // It has come through unheard, and is paid.
-  if (sameName(user().username, name) && isAmong(askedNames().all(), name)) return engine::guard(owner, done)(Reply{.ok = true});
+  if (isAmong(askedNames().all(), name)) {  // it may have come through unheard, and be paid
+    if (sameName(user().username, name)) return engine::guard(owner, done)(Reply{.ok = true});
+    auto settled = [=](const Reply& silence) { passwordInDoubt ? engine::fire(done, silence) : renameAccount(owner, name, done); };
+    if (passwordInDoubt) return settle(std::make_shared<Change>(owner, settled));
+  }
   askedNames().add(name);  // for the next start, should this one end on the way
   const auto change = std::make_shared<Change>(owner, [=](const Reply& reply) {
     const bool cameUnheard = undecided(reply) && sameName(user().username, name);

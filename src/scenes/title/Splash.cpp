@@ -139,6 +139,7 @@ void Splash::startWithServer() {
   lobby().listenConnection(SocketTCP::CouldNotConnect, guard(alive, [this] { connectionFailed(); }));
   lobby().listenConnection(SocketTCP::Lost, guard(alive, [this] { connectionLost(); }));
   if (lobby().connected()) return lobby().triggerEventConnection(SocketTCP::Connected);
+  forgetPasswordInDoubt();
   showStatus(tr("Connecting To The Server"));
   ServerManager::getInstance()->getNewServer();
 }
@@ -222,8 +223,11 @@ void Splash::splashToRegister() {
 
 void Splash::logIn() {
   logInAsStored(alive, [this](const Reply& reply) {
-    if (reply.silent) return connectionFailed();
     if (reply.ok) return loggedIn(reply.result);
+    if (isPasswordInDoubt())
+      return endWith(tr("Server Maintenance"), tr("We are working for a better gameplay experience. Please try again in a short while."),
+                     [] { delegate()->page("Splash"); });
+    if (reply.silent) return connectionFailed();
     if (undecided(reply))
       return backToServerList(tr("Server Maintenance"), tr("We are working for a better gameplay experience. Please try again in a "
                                                            "short while. You can continue playing offline during this period."));

@@ -57,6 +57,18 @@ TEST_F(InDoubt, TheTitleSetsItRightWhileTheSessionLasts) {
   EXPECT_TRUE(knowsTheLogin("grace"));
 }
 
+TEST_F(InDoubt, TheTitleKeepsTheSessionWhileTheServerIsBusy) {
+  ask(true);
+  ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
+  delegate()->justLoggedIn = true;
+  delegate()->page("Splash");
+  t.dismiss("Please try again in a short while.");
+  recovered = true;
+  t.tap("Tap to play");
+  ASSERT_TRUE(t.arrivesOn(pages::Modes));
+  EXPECT_TRUE(knowsTheLogin("grace"));
+}
+
 struct SecondTry : InDoubt, testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(InDoubt, SecondTry, testing::Bool());
 
@@ -143,11 +155,30 @@ TEST_F(InDoubt, AnotherServerHearsNothingOfIt) {
   EXPECT_EQ(other.times(command::changePassword), 0);
 }
 
-TEST_F(InDoubt, ANameThatCameUnheardIsPaidOnce) {
+TEST_F(InDoubt, ANewSessionHearsNothingOfIt) {
+  ask(false);
+  ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
+  recovered = true;
+  ada.password = user.password;
+  server.mute(command::changePassword);  // as a server may do before the login
+  ServerManager::getInstance()->backToServerList();
+  ASSERT_TRUE(t.arrivesOn(pages::Splash));
+  const int before = server.times(command::changePassword);
+  t.logIn(server);
+  EXPECT_EQ(server.times(command::changePassword), before);
+}
+
+struct UnheardName : InDoubt, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(InDoubt, UnheardName, testing::Bool());
+
+TEST_P(UnheardName, IsPaidOnce) {
+  const bool isKnown = GetParam();
   ask(true);
   ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
   recovered = true;
-  ASSERT_TRUE(t.comes([&] { return knowsTheLogin("grace"); }));
+  if (isKnown) {
+    ASSERT_TRUE(t.comes([&] { return knowsTheLogin("grace"); }));
+  }
   heard.clear();
   const standin::Money left = ada.money();
   renameAccount(app, "grace", [this](const Reply& reply) { heard = reply.ok ? "yes" : "no"; });

@@ -109,11 +109,9 @@ void FacebookManager::connectedToFacebook(bool ok, const std::string& token, con
     link(login);
   } else if (connectMode == withInvite || connectMode == withoutInvite) {
     PopupFacebook::connectedToFacebook(ok, login);
-  } else if (ok) {
-    enterWith(login);
-  } else {
-    enterWithout();
-  }
+  } else if (connectMode != none || !UserSettings::getInstance()->loggedIn || delegate()->pageState == pages::Register) {
+    ok ? enterWith(login) : enterWithout();
+  }  // else nobody waits for it, and a sign-up would cost the player his account
 }
 
 void FacebookManager::link(const FacebookLogin& login) {

@@ -145,6 +145,19 @@ TEST_F(Links, AnOutcomeForAnAccountThatWasLeftOpensNothing) {
   }
 }
 
+// As when the phone has ended the game that asked.
+TEST_F(Links, AnOutcomeThatNobodyAskedForLeavesAPlayerHisAccount) {
+  for (const bool agreed : {false, true}) {
+    SCOPED_TRACE(agreed);
+    platform::activity().raise("connectedToFacebook", agreed, "token7", "17", "Grace H", "");
+    t.pass(2);
+    EXPECT_EQ(t.popups(), 0u);
+  }
+  t.open("Register");  // where he may want another one
+  platform::activity().raise("connectedToFacebook", true, "token7", "17", "Grace H", "");
+  EXPECT_TRUE(t.sees("Enter Your Username"));
+}
+
 TEST_F(Links, FacebookLogsItsOwnerInButSilenceMakesNoSecondAccount) {
   server.addPlayer("bob", "b0b-b0b");
   linkBob({{"token", "token7"}});

@@ -132,7 +132,8 @@ TEST_F(DamagedStore, LosesNothingByABadPage) {
   }
 }
 
-TEST_F(DamagedStore, LosesNothingByAPageThatTheDiskCannotRead) {
+// From now on the disk fails to read what is damaged.
+void breakDisk() {
   auto* files = sqlite3_vfs_find(nullptr);
   using Read = ssize_t (*)(int, void*, size_t, off_t);
   static const auto really = Read(files->xGetSystemCall(files, "pread64"));
@@ -143,10 +144,32 @@ TEST_F(DamagedStore, LosesNothingByAPageThatTheDiskCannotRead) {
     return ssize_t(-1);
   };
   files->xSetSystemCall(files, "pread64", sqlite3_syscall_ptr(read));
+}
+
+TEST_F(DamagedStore, LosesNothingByAPageThatTheDiskCannotRead) {
+  breakDisk();
   for (size_t bad = 0; bad < sound.size() / page; ++bad) {
     SCOPED_TRACE(bad);
     damage(bad, 1);
     EXPECT_EQ(left(), rows);
+    closeStore();
+  }
+}
+
+TEST_F(DamagedStore, IsLeftAloneWhenTheDiskReadsNothingOfIt) {
+  breakDisk();
+  for (const bool sameRun : {false, true}) {
+    SCOPED_TRACE(sameRun);
+    damage(1, sound.size() / page - 1);
+    const std::string before = readPath(file);
+    EXPECT_EQ(left(), 0);
+    store().set("new", 1);
+    sameRun ? store().flush() : closeStore();
+    EXPECT_TRUE(readPath(file) == before);
+    damage(0, 0);  // the disk is well again
+    store().flush();
+    EXPECT_EQ(left(), rows);
+    EXPECT_EQ(store().get("new", 0), sameRun);
     closeStore();
   }
 }

@@ -69,9 +69,11 @@ bool StoreFile::read(StoredValues& into) {
   const int code = readRows("NOT INDEXED", into);
   const bool all = code == SQLITE_ERROR || succeeded(code);  // there is no table before the first flush
   if (!damaged()) return all;
+  errno = 0;
   // Past a bad page there is the index, which has all rows once more; past several there are the other ends of both.
   for (const char* way : {"INDEXED BY copy ORDER BY key", "INDEXED BY copy ORDER BY key DESC", "NOT INDEXED ORDER BY rowid DESC"})
     if (readRows(way, into) == SQLITE_DONE) break;
+  if (into.empty() && errno == EIO) return false;  // the disk failed, and may read it at the next start
   if (into.empty() && renewFirstPage()) readRows("NOT INDEXED", into);
   return damaged() && rebuild(into);  // not if there is just no room to read the rest
 }

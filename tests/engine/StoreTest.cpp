@@ -156,20 +156,23 @@ TEST_F(DamagedStore, LosesNothingByAPageThatTheDiskCannotRead) {
   }
 }
 
-TEST_F(DamagedStore, IsLeftAloneWhenTheDiskReadsNothingOfIt) {
+TEST_F(DamagedStore, IsLeftForTheNextStartWhenTheDiskReadsNothingOfIt) {
   breakDisk();
-  for (const bool sameRun : {false, true}) {
-    SCOPED_TRACE(sameRun);
+  for (const bool forGood : {false, true}) {
+    SCOPED_TRACE(forGood);
     damage(1, sound.size() / page - 1);
     const std::string before = readPath(file);
     EXPECT_EQ(left(), 0);
     store().set("new", 1);
-    sameRun ? store().flush() : closeStore();
-    EXPECT_TRUE(readPath(file) == before);
-    damage(0, 0);  // the disk is well again
     store().flush();
-    EXPECT_EQ(left(), rows);
-    EXPECT_EQ(store().get("new", 0), sameRun);
+    EXPECT_TRUE(readPath(file) == before);
+    if (!forGood) damage(0, 0);  // the disk is well again
+    closeStore();
+    EXPECT_EQ(left(), forGood ? 0 : rows);
+    EXPECT_EQ(store().get("new", 0), 0);
+    store().set("new", 2);
+    closeStore();
+    EXPECT_EQ(store().get("new", 0), 2);
     closeStore();
   }
 }

@@ -64,6 +64,10 @@ struct Bind {
 }  // namespace
 
 bool StoreFile::read(StoredValues& into) {
+  if (leftAlone_) return false;
+  const std::string mark = path_ + ".unread";
+  std::error_code failed;
+  const bool leftBefore = std::filesystem::remove(mark, failed);
   if (!ready_) open();  // what can't be written may still be read
   if (!db_ && !(damaged() && renewFirstPage())) return false;
   const int code = readRows("NOT INDEXED", into);
@@ -73,7 +77,12 @@ bool StoreFile::read(StoredValues& into) {
   // Past a bad page there is the index, which has all rows once more; past several there are the other ends of both.
   for (const char* way : {"INDEXED BY copy ORDER BY key", "INDEXED BY copy ORDER BY key DESC", "NOT INDEXED ORDER BY rowid DESC"})
     if (readRows(way, into) == SQLITE_DONE) break;
-  if (into.empty() && errno == EIO) return false;  // the disk failed, and may read it at the next start
+  // The disk failed, and may read it at the next start. If it doesn't then, either, what is new must have a place again.
+  if (into.empty() && errno == EIO && !leftBefore) {
+    std::ofstream{mark};
+    leftAlone_ = true;
+    return false;
+  }
   if (into.empty() && renewFirstPage()) readRows("NOT INDEXED", into);
   return damaged() && rebuild(into);  // not if there is just no room to read the rest
 }

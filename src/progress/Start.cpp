@@ -14,4 +14,6 @@ void startProgress() {
     EventManager::getInstance()->loggedOut();
     MissionService::get().forget();
   });
+  // A claim that was on its way counts as collected here, and may never have arrived.
+  splashEntered.connect(app, [] { MissionService::get().today.missions.clear(); });
 }

@@ -325,6 +325,30 @@ TEST(Missions, ALostClaimCanBeMadeAgainAndARefusedOneLeadsToTheTitle) {
   EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Splash; }));
 }
 
+TEST(Missions, AClaimThatNeverReachedTheServerCanBeMadeAfterTheNextLogin) {
+  Winner t;
+  drawMissions(t);
+  completeAll();
+  t.server.mute(command::collectMissionReward);
+  openMissions();
+  t.tap("missionGold");
+  ASSERT_TRUE(t.hears(command::collectMissionReward));
+  t.server.forgetSessions();
+  t.server.drop();
+  ASSERT_TRUE(t.sees("Connection Lost"));
+  t.logIn(t.server);
+
+  t.server.mute(command::collectMissionReward, false);
+  int gold = t.money().gold;
+  for (const DailyMission& mission : todaysMissions()) gold += mission.reward;
+  openMissions();
+  ASSERT_TRUE(t.sees("missionDiamonds"));
+  t.step(40);
+  t.tap("missionDiamonds");
+  ASSERT_TRUE(t.sees("Next Missions"));
+  EXPECT_EQ(t.money().gold, gold);
+}
+
 TEST(Missions, StandTheMonkey) {
   Winner t;
   drawMissions(t);

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "Api.h"
+#include "core/Ask.h"
 #include "core/AudioManager.h"
 #include "core/Bridge.h"
 #include "core/Busy.h"
@@ -123,8 +124,13 @@ void adBreak(Alive::Token owner, bool rewarded, Fn then) {
   // Held by the callback, so that a page change, which drops that, gives music and screen back too.
   auto interruption = std::make_shared<std::optional<Interruption>>();
   if (ads->wouldShow(rewarded)) interruption->emplace();
-  ads->showAdvertisement(rewarded, [owner, then, interruption] {
-    interruption->reset();
-    if (owner) engine::fire(then);
+  ads->showAdvertisement(rewarded, [=] {
+    const auto goOn = [owner, then, interruption](const Reply&) {
+      interruption->reset();
+      if (owner) engine::fire(then);
+    };
+    // A reward is claimed once only, and the line may have died behind the video: this is asked again on the next.
+    if (rewarded && *interruption) return ask(owner, command::profile, {}, goOn);
+    goOn({});
   });
 }

@@ -22,6 +22,7 @@ TEST(AdBreak, GivesMusicAndScreenBackInEveryEnding) {
     Fn happens;
     int continued;
   };
+  t.server.mute(command::profile);  // which nobody waits for endlessly
   const Ending endings[] = {{"dismissed", false, [] { platform::activity().raise("advertisementDismissed"); }, 1},
                             {"no word", false, [&] { t.step(11, 1); }, 1},
                             {"no word of a video", true, [&] { t.step(71, 1); }, 1},
@@ -127,6 +128,22 @@ TEST(VideoForGold, PaysOnceAndThenTellsHowLongToWait) {
   EXPECT_EQ(t.server.times(command::claimVideoForGold), 1);
   EXPECT_EQ(t.user().getGold(), gold + 1000);
   EXPECT_EQ(button->holder->children().size(), plain);
+}
+
+TEST(VideoForGold, PaysThoughTheLineHasDiedBehindTheVideo) {
+  Customer t;
+  const int gold = t.money().gold;
+  t.neverAnswer("showAdvertisement");
+  openPopup<PopupVideoForGold>();
+  t.tap("video");
+  t.pass(2);
+  t.server.deafen({});  // the phone has changed its network, and nothing tells the game
+  platform::activity().raise("advertisementDismissed");
+  t.step(5);
+  t.server.drop();
+  t.server.deafen({}, false);
+  EXPECT_TRUE(t.sees(intFormat(gold + 1000)));
+  EXPECT_EQ(t.server.times(command::claimVideoForGold), 1);
 }
 
 TEST(VideoForGold, NeverLocksThePlayerIn) {

@@ -71,6 +71,7 @@ class EventManager {
   JoinedFetch<> fetch_;
   bool skipNextForcedFetch = false;
   bool eventActive = false;
+  bool rewardNamed_ = false;  // the running event's: the server might repeat it, and would not pay again
   engine::Deadline endTime;
   std::string eventCampaignPicture;
   std::string seasonCampaignPicture;

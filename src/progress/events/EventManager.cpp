@@ -90,6 +90,7 @@ void EventManager::takeEvent(const Json& result) {
   showButton = result.flag("showButton");
   eventProgress = result.text("eventProgress");
   eventCompleted = result.flag("eventCompleted");
+  if (!eventCompleted || getSecondsLeft() < 1) rewardNamed_ = false;  // it is another one, or the one before is over
   endTime = engine::Deadline::in(result.number("remainingSeconds"));
   buttonAction = {};
   if (const std::optional<EventAction> known = eventActionOf(result)) {
@@ -115,7 +116,7 @@ void EventManager::takeEventRoom(const Json& result) {
 // ---- Its reward
 
 void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
-  if (!isEventActive(kind)) return engine::fire(done);
+  if (!isEventActive(kind) || rewardNamed_) return engine::fire(done);
   const auto answered = [this, done, page = Alive::Token(engine::page()->alive),
                          wanted = Alive::Token(PopupManager::getInstance()->wanted)](const Reply& reply) {
     const bool waits = page && wanted;  // the player, on the same page and in no other match
@@ -128,7 +129,7 @@ void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
       if (waits) engine::fire(done);
       return;
     }
-    eventCompleted = true;
+    eventCompleted = rewardNamed_ = true;
     const int rewardValue = reply.result.number("rewardValue");
     if (waits) {
       showEventCompletedPopup(rewardType, rewardValue, done);

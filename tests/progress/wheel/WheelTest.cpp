@@ -223,6 +223,27 @@ TEST(Wheel, ItsOwnEventGrantsASpinOnceThoughTheServerRepeatsItself) {
   EXPECT_TRUE(t.popups() == 0);
 }
 
+TEST(Wheel, ItsOwnEventGrantsASpinOnceThoughTheLineBreaksAfterwards) {
+  Spinner t;
+  t.announce({.type = "spinFreeWheel", .reward = {"SpecialWheel"}});
+  t.events().advance(t.server.player(), "spinFreeWheel");
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+  ASSERT_TRUE(t.sees("specialWheel"));
+  t.throwWheel();
+  t.takePrize();
+  ASSERT_TRUE(t.popups() == 0);
+
+  t.server.drop();
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+  EXPECT_TRUE(t.sees("close")) << "the choice of a wheel";
+  EXPECT_FALSE(WheelService::freeSpecialSpinPending());
+
+  t.announce({.type = "spinFreeWheel", .reward = {"gold", 777}});
+  t.events().advance(t.server.player(), "spinFreeWheel");
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+  EXPECT_TRUE(t.sees("777")) << "another event's";
+}
+
 TEST(Wheel, AnEventsSpinOutlivesPageLineAndProgram) {
   const Restarts device;
   device.run([&] {

@@ -244,6 +244,29 @@ TEST(Wheel, ItsOwnEventGrantsASpinOnceThoughTheLineBreaksAfterwards) {
   EXPECT_TRUE(t.sees("777")) << "another event's";
 }
 
+TEST(Wheel, AGrantedSpinThatNeverReachedTheServerIsStillFree) {
+  Spinner t;
+  t.server.player().startWith({.diamonds = 0});
+  t.own().granted = 1;
+  t.wheels().section = 4;
+  PopupFortuneWheel::spinSpecialWheelForFree();
+  ASSERT_TRUE(t.sees("specialWheel"));
+  t.server.mute(command::wheel);
+  t.throwWheel();
+  t.server.drop();
+  t.tap("Okay");
+  t.server.mute(command::wheel, false);
+  ASSERT_TRUE(t.agreesWithServer());
+
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Special);
+  t.tap("specialSpin");
+  t.tap("Yes");
+  t.throwWheel();
+  EXPECT_EQ(t.restingSection(), 4);
+  t.takePrize();
+  EXPECT_TRUE(t.sees(to_string(standin::Wheel::price))) << "the next one costs as ever";
+}
+
 TEST(Wheel, AnEventsSpinOutlivesPageLineAndProgram) {
   const Restarts device;
   device.run([&] {

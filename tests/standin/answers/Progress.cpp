@@ -95,7 +95,7 @@ Answer Wheel::sections(const Player& player) {
   return ok({{"spins", Body{{"normal", listOf(normal)}, {"special", listOf(special)}}},
              {"dailySpin", of(player).streak},
              {"spinstatus", status(player)},
-             {"specialWheelDiamond", price},
+             {"specialWheelDiamond", of(player).granted > 0 ? 0 : price},
              {"videoWatchForSpin", of(player).video}});
 }
 

@@ -71,6 +71,7 @@ void showComeBacksSoon() {
     if (delegate()->pageState != pages::Modes || delegate()->offline) return;
     for (const auto [type, days] : comeBacks) {
       if (!comeBackTaken(type) || comeBackClaim(type) != askedFor) continue;
+      StoreTogether together;
       comeBackClaim(type).erase();
       showComeBack(type);
     }

@@ -1,3 +1,7 @@
+#include <dlfcn.h>
+
+#include <cstring>
+
 #include "core/Signals.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
@@ -235,6 +239,19 @@ TEST(Notifications, AFriendRequestOpensTheFriendsWhenItHasStartedTheGame) {
 
 // ---- Coming back
 
+Fn beforeWrite;
+
+}  // namespace
+
+// With this the settings end a write.
+extern "C" int sqlite3_exec(void* db, const char* sql, void* row, void* with, char** error) {
+  if (std::strcmp(sql, "COMMIT") == 0) engine::fire(beforeWrite);
+  static const auto original = reinterpret_cast<decltype(&sqlite3_exec)>(dlsym(RTLD_NEXT, "sqlite3_exec"));
+  return original(db, sql, row, with, error);
+}
+
+namespace {
+
 struct ComeBack : testing::Test {
   ComeBack() {
     t.server.answer(command::bonusStatus, [this](const Json&) {
@@ -328,6 +345,18 @@ TEST_F(ComeBack, TheSpinWaitsForTheHomePageWhenItsAnswerIsLateOrLost) {
     EXPECT_TRUE(t.comes(PopupFortuneWheel::isActive));
     EXPECT_EQ(t.server.times(command::linkForGold), sent + 1);
   }
+}
+
+TEST_F(ComeBack, AKillAtNoWriteCostsTheSpin) {
+  platform::answerAsTestStore();
+  granted = {1, 2};
+  beforeWrite = [] {
+    const bool toBeShown = Stored<int>("comeBackStatus_3_claim") != 0;
+    EXPECT_TRUE(!taken(3) || toBeShown || Stored<bool>("freeSpecialSpinPending"));
+  };
+  comeHome(10);
+  EXPECT_TRUE(t.comes(PopupFortuneWheel::isActive));
+  beforeWrite = {};
 }
 
 }  // namespace

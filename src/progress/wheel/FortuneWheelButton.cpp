@@ -95,7 +95,7 @@ void FortuneWheelButton::createBadge() {
   clearBadge();
   if (WheelService::get().freeSpinsLeft > 0)
     addSpinCount();
-  else if (onHomePage() && !EventManager::getInstance()->isEventActive())
+  else if (onHomePage())
     addCountdown();
 }
 
@@ -110,7 +110,8 @@ void FortuneWheelButton::addSpinCount() {
 void FortuneWheelButton::addCountdown() {
   WheelService& service = WheelService::get();
   const float height = wheelButton->size().y;
-  badge_ = wheelButton->holder->add<Node>({.at = {-.85f * height, .025f * height}, .z = -10, .name = "wheelCountdown"});
+  const bool hidden = EventManager::getInstance()->isEventActive();  // whose button stands there
+  badge_ = wheelButton->holder->add<Node>({.at = {-.85f * height, .025f * height}, .z = -10, .hidden = hidden, .name = "wheelCountdown"});
   Sprite* plate = badge_->add<Sprite>({.height = .35f * height}, "popup/fortuneWheel/timeBg.png");
   plate->opacity(150);
   const float width = plate->box().w;

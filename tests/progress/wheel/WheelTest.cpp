@@ -371,6 +371,15 @@ TEST(Wheel, ItsCountdownMakesWayForAnEventsButton) {
   EXPECT_FALSE(countsDown());
 }
 
+TEST(Wheel, ItsButtonNoticesTheNextFreeSpinBesideAnEventsButton) {
+  Spinner t;
+  t.announce({.type = "openBag"});
+  t.own().nextSpin = t.server.world.now() + 20;
+  t.open("Modes");
+  ASSERT_TRUE(t.find("event"));
+  EXPECT_TRUE(t.comes([] { return WheelService::get().freeSpinsLeft == 1; }));
+}
+
 TEST(Wheel, ItsButtonShowsTheSpinsThatAnEventHasPaid) {
   Spinner t;
   t.announce({.type = "purchaseItem", .reward = {"spin", 33}});

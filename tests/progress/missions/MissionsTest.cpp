@@ -349,6 +349,22 @@ TEST(Missions, AClaimThatNeverReachedTheServerCanBeMadeAfterTheNextLogin) {
   EXPECT_EQ(t.money().gold, gold);
 }
 
+TEST(Missions, GoOnBeingCountedThoughTheServerIsBusyAfterTheNextLogin) {
+  Winner t;
+  drawMissions(t);
+  t.server.forgetSessions();
+  t.server.drop();
+  ASSERT_TRUE(t.sees("Connection Lost"));
+  t.server.refuse(command::missions, "Server is busy");
+  t.logIn(t.server);
+  completeAll();
+
+  t.server.answer(command::missions, {});
+  openMissions();
+  ASSERT_TRUE(t.sees("missionGold"));
+  EXPECT_TRUE(std::ranges::all_of(todaysMissions(), &DailyMission::holdsGold));
+}
+
 TEST(Missions, StandTheMonkey) {
   Winner t;
   drawMissions(t);

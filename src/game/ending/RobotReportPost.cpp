@@ -74,8 +74,8 @@ void RobotReportPost::sendNext() {
 
   auto ended = [this, report = *report](const Reply& reply) {
     onItsWay_ = false;
-    if (reply.silent)
-      answerStayedAway(report.text);
+    if (undecided(reply))
+      putOff(report.text, reply.silent);
     else
       answerCame(report);
     engine::fire(report.answered, reply);
@@ -101,13 +101,13 @@ void RobotReportPost::answerCame(const Report& report) {
   sendNext();
 }
 
-void RobotReportPost::answerStayedAway(const std::string& report) {
+void RobotReportPost::putOff(const std::string& report, bool answerMayStillCome) {
   // Behind the others, lest one that is never answered holds them up.
   {
     StoreTogether together;
     if (reports().remove(report)) reports().add(report);
   }
-  if (delegate()->mainSocket->connected()) overdue_ = Overdue{report, engine::Deadline::in(lateAnswerTime)};
+  if (answerMayStillCome && delegate()->mainSocket->connected()) overdue_ = Overdue{report, engine::Deadline::in(lateAnswerTime)};
   if (fresh_) sendNext();
 }
 

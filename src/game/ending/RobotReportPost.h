@@ -37,7 +37,7 @@ class RobotReportPost {
   void sendNext();
   std::optional<Report> takeNext();
   void answerCame(const Report& report);
-  void answerStayedAway(const std::string& report);
+  void putOff(const std::string& report, bool answerMayStillCome);
   void resultCame(const Reply& push);
   bool mayAnswer(const std::string& report, const Json& result) const;
 

@@ -57,6 +57,20 @@ TEST_F(RobotMatch, AWinWhoseReportGetsLostIsShownAndSentAgain) {
   EXPECT_TRUE(findText("Finding An Opponent"));
 }
 
+TEST_F(RobotMatch, AWinThatABusyServerDoesNotBookIsReportedAgainFromHome) {
+  ASSERT_NO_FATAL_FAILURE(playRobot());
+  server.refuse(command::matchResult, "Server is busy");
+  endAt(4, 0);
+  ASSERT_TRUE(resultComes());
+  EXPECT_EQ(record().outcome, GameEndOutcome::Won);
+  EXPECT_EQ(Json::parse(storedReport()).number("won"), 1);
+
+  server.answer(command::matchResult, {});
+  open("Modes");
+  ASSERT_TRUE(comes([] { return storedReport().empty(); }, 10)) << "no late answer is waited for";
+  EXPECT_EQ(server.player().lastMatches, "2");
+}
+
 TEST_F(RobotMatch, AnUnansweredReportOutlastsTheNextMatch) {
   ASSERT_NO_FATAL_FAILURE(playRobot());
   server.mute(command::matchResult);

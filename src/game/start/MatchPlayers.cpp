@@ -41,8 +41,11 @@ void MatchPlayers::matchDataCall(const Json& list) {
   if (!setup.multiplayerMatch) applyBonus(setup, std::clamp(list.array("users")[0].number("bonusmatchfactor", 1), 1, highestBonus));
   if (auto& screen = match_.search.popupSearchMatch; screen && setup.bonusMatchFactor != 1 && setup.stakeMatch) screen->foundBonusMatch();
 
-  for (int side : {1, 2})
-    match_.link.ask(command::playerData, {{"id", (*this)[side].id}}, [this, side](const Reply& reply) { dataCame(side, reply.result); });
+  for (int side : {1, 2}) fetchData(side, 3);
+}
+
+void MatchPlayers::fetchData(int side, int tries) {
+  match_.link.ask(command::playerData, {{"id", (*this)[side].id}}, [=, this](const Reply& reply) { dataCame(side, reply, tries); });
 }
 
 // False unless the list names a player for each side, and the user is one of them or watches.
@@ -62,8 +65,14 @@ bool MatchPlayers::takeSides(const Json& list) {
   return true;
 }
 
-void MatchPlayers::dataCame(int side, const Json& data) {
-  if (!match_.search.popupSearchMatch || match_.search.calledOff()) return;
+void MatchPlayers::dataCame(int side, const Reply& reply, int tries) {
+  const auto& screen = match_.search.popupSearchMatch;
+  if (!screen || match_.search.calledOff() || match_.context.leaving) return;
+  // The entry is paid by now, and would be lost. Silence counts twice, since it has lasted long.
+  const int left = tries - (reply.silent ? 2 : 1);
+  if (undecided(reply) && left > 0) return void(engine::after(screen->alive, 2, [=, this] { fetchData(side, left); }));
+
+  const Json& data = reply.result;
   if (data.text("user.username").empty()) return match_.link.connectionFailedExit();
   (*this)[side].data = data;
   (*this)[side].dataReady = true;

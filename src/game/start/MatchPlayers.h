@@ -8,6 +8,7 @@
 
 struct Match;
 struct MatchSetup;
+struct Reply;
 
 // Who plays: both profiles are fetched, and figures, score board and search screen dressed from them.
 class MatchPlayers {
@@ -29,7 +30,8 @@ class MatchPlayers {
 
  private:
   bool takeSides(const Json& list);
-  void dataCame(int side, const Json& data);
+  void fetchData(int side, int tries);
+  void dataCame(int side, const Reply& reply, int tries);
   void dress(int side, const Json& data);
   void showOnSearchScreen(int side, const Json& data);
 

@@ -104,6 +104,51 @@ TEST_F(OnlinePlay, WhatIsToldLateOfOneWhoHasLeftMeetsNoNewSearch) {
   EXPECT_FALSE(game().search.popupSearchMatch->opponent);
 }
 
+TEST_F(OnlinePlay, ABusyServerIsAskedThreeTimesWhoPlays) {
+  struct Case {
+    const char* refusal;
+    int refused, asked;
+  };
+  for (const Case c : {Case{"There is no such player.", 99, 2}, Case{"Server is busy", 99, 6}, Case{"Server is busy", 4, 6}}) {
+    SCOPED_TRACE(testing::Message() << c.refusal << " x " << c.refused);
+    int asked = 0;
+    server.meddler = [&](int id, const auto& honest) {
+      return id == command::playerData && ++asked <= c.refused ? standin::refusal(c.refusal) : honest();
+    };
+    delegate()->forceFakePlayer = true;
+    ASSERT_NO_FATAL_FAILURE(launch());
+    if (c.refused == 99)
+      dismiss("Connection attempt to Match Server was failed.");
+    else
+      ASSERT_NO_FATAL_FAILURE(reachPick());
+    EXPECT_EQ(asked, c.asked);
+  }
+}
+
+TEST_F(OnlinePlay, AServerThatSaysNothingOfAPlayerIsAskedOnceMore) {
+  server.mute(command::playerData);
+  delegate()->forceFakePlayer = true;
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_TRUE(comes([&] { return server.times(command::playerData); }));
+  pass(16);
+  server.mute(command::playerData, false);
+  ASSERT_NO_FATAL_FAILURE(reachPick());
+}
+
+TEST_F(OnlinePlay, WhoLeavesWhileTheServerIsBusyHearsNoMoreOfIt) {
+  server.refuse(command::playerData, "Server is busy");
+  server.delay(command::leaveMatch, 2.8);
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  bobJoins();
+  ASSERT_TRUE(comes([&] { return server.times(command::playerData) == 4; }));
+  game().exit.exitAction();
+  dismiss("you will lose points", "Yes");
+  ASSERT_TRUE(arrivesOn(pages::Menu));
+  pass(1);
+  EXPECT_FALSE(findText("Connection attempt to Match Server"));
+}
+
 TEST_F(OnlinePlay, AMatchWhoseSnapshotsNeverComeIsCalledOff) {
   ASSERT_NO_FATAL_FAILURE(launch());
   ASSERT_NO_FATAL_FAILURE(pairWithBob());

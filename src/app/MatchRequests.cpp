@@ -1,5 +1,6 @@
 // Who asked whom for a match.
 #include <algorithm>
+#include <map>
 #include <vector>
 
 #include "core/Ask.h"
@@ -21,6 +22,7 @@ struct Yes {
 };
 std::vector<Yes> saidYes;  // to others' requests whose match has not begun yet, in the order in which the server hears of it
 bool matchBegins = false;  // and closes the screens
+std::map<std::string, engine::Weak<PopupConfirm>> betQuestions;  // by user id
 
 void decline(const std::string& userId) { tell(command::declineMatchRequest, {{"userid", userId}}); }
 
@@ -90,6 +92,7 @@ void Delegate::listenToMatchRequests() {
 void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification, bool autoAccept) {
   const std::string userId = request.text("userid");
   if (userId.empty()) return;
+  if (fromNotification && betQuestions[userId]) return;  // it names no bet, so it is no yes to one
   const bool starting = pageState == pages::Intro || pageState == pages::Splash;
   if (cannotAnswerNow() && !(autoAccept && starting)) return decline(userId);
   closeDialogOf(userId);
@@ -123,6 +126,10 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
   });
   dialog->popup->rank(Popup::Rank::awaited);
   matchRequestPopups[userId] = dialog;
+  if (bet > 0) {
+    betQuestions[userId] = dialog;
+    forget(userId);  // a yes from before
+  }
   dialog->openAndForget();
 }
 

@@ -160,6 +160,7 @@ TEST_F(MatchRequestsThreads, AreDeclinedWhenThePageGoesAndWaitUntilTheNextOneSta
 
 // The question was open already when the player tapped the notification.
 TEST_F(MatchRequestsThreads, FromANotificationAreNotDeclinedAfterTheYes) {
+  ask("7", 50);  // and taken back for one without a bet
   ask("7");
   d->onReceiveMatchRequest(Json::parse(R"({"userid":"7","username":"Mr 7"})"), true, true);
   EXPECT_TRUE(hears(5808));
@@ -167,6 +168,35 @@ TEST_F(MatchRequestsThreads, FromANotificationAreNotDeclinedAfterTheYes) {
   agree(R"("time":60)");
   ASSERT_TRUE(game.arrivesOn(pages::Game));
   EXPECT_EQ(server.times(5806), 0);
+}
+
+// It names no bet.
+TEST_F(MatchRequestsThreads, AboutGoldAreAnsweredByHandWhateverTheNotificationSays) {
+  const Json request = Json::parse(R"({"userid":"7","username":"Mr 7"})");
+  for (const bool opened : {true, false}) {
+    SCOPED_TRACE(opened);
+    ask("7", 50);
+    d->onReceiveMatchRequest(request, true, opened);
+    game.background();
+    game.foreground();
+    game.pass(1);
+    EXPECT_EQ(server.times(5808), 0);
+    ASSERT_TRUE(game.findText("Bet: 50 Gold"));
+    game.tap("No");
+  }
+}
+
+TEST_F(MatchRequestsThreads, AboutGoldTakeNoYesToAnEarlierOne) {
+  server.mute(5808);
+  d->onReceiveMatchRequest(Json::parse(R"({"userid":"7","username":"Mr 7"})"), true, true);
+  ASSERT_TRUE(hears(5808));
+  game.pass(16);  // its answer is lost
+  ask("7", 50);
+  game.background();
+  game.foreground();
+  game.pass(1);
+  EXPECT_EQ(server.times(5808), 1);
+  EXPECT_TRUE(game.findText("Bet: 50 Gold"));
 }
 
 TEST_F(MatchRequestsThreads, AreNotShownOffline) {

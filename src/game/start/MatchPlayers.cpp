@@ -68,12 +68,14 @@ bool MatchPlayers::takeSides(const Json& list) {
 void MatchPlayers::dataCame(int side, const Reply& reply, int tries) {
   const auto& screen = match_.search.popupSearchMatch;
   if (!screen || match_.search.calledOff() || match_.context.leaving) return;
-  // The entry is paid by now, and would be lost. Silence counts twice, since it has lasted long.
-  const int left = tries - (reply.silent ? 2 : 1);
-  if (undecided(reply) && left > 0) return void(engine::after(screen->alive, 2, [=, this] { fetchData(side, left); }));
-
   const Json& data = reply.result;
-  if (data.text("user.username").empty()) return match_.link.connectionFailedExit();
+  if (data.text("user.username").empty()) {
+    // The entry is paid by now, and would be lost. Silence counts twice, since it has lasted long.
+    const int left = tries - (reply.silent ? 2 : 1);
+    if (!undecided(reply) || left <= 0) return match_.link.connectionFailedExit();
+    engine::after(screen->alive, 2, [=, this] { fetchData(side, left); });
+    return;
+  }
   (*this)[side].data = data;
   (*this)[side].dataReady = true;
   dress(side, data);

@@ -125,6 +125,18 @@ TEST_F(OnlinePlay, ABusyServerIsAskedThreeTimesWhoPlays) {
   }
 }
 
+TEST_F(OnlinePlay, AnAnswerThatNamesThePlayerNeedsNoStatus) {
+  server.meddler = [](int id, const auto& honest) {
+    const standin::Answer answer = honest();
+    if (id != command::playerData) return answer;
+    return standin::plain({{"result", Body::literal(Json::parse(answer.payload).object("result").dump())}});
+  };
+  delegate()->forceFakePlayer = true;
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_NO_FATAL_FAILURE(reachPick());
+  EXPECT_EQ(server.times(command::playerData), 2);
+}
+
 TEST_F(OnlinePlay, AServerThatSaysNothingOfAPlayerIsAskedOnceMore) {
   server.mute(command::playerData);
   delegate()->forceFakePlayer = true;

@@ -32,6 +32,7 @@ Stored<std::string> accountId() { return Stored<std::string>(Of::Account, "accou
 
 // After silence the server may have another password than this device. Then the session is the only key left.
 bool passwordInDoubt = false;
+bool nameInDoubt = false;    // until a profile has come
 engine::Alive latestChange;  // of the login: ends what was still asked for the one before
 
 using Password = GameManager::Password;
@@ -130,6 +131,7 @@ void request(const ChangeRef& change, int command, const Body& body, const std::
   auto answered = [=](const Reply& reply) {
     change->known = reply;
     passwordInDoubt = undecided(reply) || (passwordInDoubt && !reply.ok);
+    nameInDoubt = nameInDoubt || (undecided(reply) && command == command::changeUsername);
     if (undecided(reply)) return settle(change);
     const Fn told = [change] {
       change->tell();
@@ -159,8 +161,8 @@ void changePassword(Alive::Token owner, const std::string& password, Done done) 
 void renameAccount(Alive::Token owner, const std::string& name, Done done) {
   if (isAmong(askedNames().all(), name)) {  // it may have come through unheard, and be paid
     if (sameName(user().username, name)) return engine::guard(owner, done)(Reply{.ok = true});
-    auto settled = [=](const Reply& silence) { passwordInDoubt ? engine::fire(done, silence) : renameAccount(owner, name, done); };
-    if (passwordInDoubt) return settle(std::make_shared<Change>(owner, settled));
+    auto settled = [=](const Reply& silence) { nameInDoubt ? engine::fire(done, silence) : renameAccount(owner, name, done); };
+    if (nameInDoubt) return settle(std::make_shared<Change>(owner, settled));
   }
   askedNames().add(name);  // for the next start, should this one end on the way
   const auto change = std::make_shared<Change>(owner, [=](const Reply& reply) {
@@ -177,6 +179,7 @@ void takeLoginOfProfile() {
   const auto asked = askedNames().all();
   if (delegate()->offline || id.empty() || (!asked.empty() && id != accountId().get())) return;
   accountId() = id;
+  nameInDoubt = false;
   if (!sameName(name, user().username) && isAmong(asked, name)) storeLogin(name, user().password, Password::FromServer, [] {});
 }
 

@@ -168,22 +168,26 @@ TEST_F(InDoubt, ANewSessionHearsNothingOfIt) {
   EXPECT_EQ(server.times(command::changePassword), before);
 }
 
-struct UnheardName : InDoubt, testing::WithParamInterface<bool> {};
-INSTANTIATE_TEST_SUITE_P(InDoubt, UnheardName, testing::Bool());
+struct UnheardName : InDoubt, testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(InDoubt, UnheardName, testing::Values("nothing", "password", "name"), [](auto& info) { return info.param; });
 
-TEST_P(UnheardName, IsPaidOnce) {
-  const bool isKnown = GetParam();
+TEST_P(UnheardName, IsPaidOnceWhateverIsKnownOfIt) {
+  const std::string known = GetParam();
   ask(true);
   ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
   recovered = true;
-  if (isKnown) {
+  if (known == "password") {  // that is set right before the profile is asked for
+    server.refuse(command::profile, "Server is busy");
+    ASSERT_TRUE(t.hears(command::profile, server.times(command::profile) + 1));
+  } else if (known == "name") {
     ASSERT_TRUE(t.comes([&] { return knowsTheLogin("grace"); }));
   }
   heard.clear();
-  const standin::Money left = ada.money();
   renameAccount(app, "grace", [this](const Reply& reply) { heard = reply.ok ? "yes" : "no"; });
+  t.pass(3);
+  server.answer(command::profile, {});
   EXPECT_TRUE(t.comes([&] { return heard == "yes"; }));
-  EXPECT_EQ(ada.money(), left);
+  EXPECT_EQ(server.times(command::changeUsername), 1);
 }
 
 // Stored as it was before the game knew more of a doubt.

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cctype>
 
 #include "ServerSettings.h"
 #include "SocketTCP.h"
@@ -191,7 +192,12 @@ void SocketTCP::resumed(bool granted) {
 void SocketTCP::rejoin() {
   const std::string& body = session_.rejoinBody(carriesMatch());
   auto answered = [this, line = lineNumber_.load()](int, const char* text) {
-    if (Json::parse(text).text("status") != "ok") postFrom(line, [this] { giveUp(Lost); });
+    const Json reply = Json::parse(text);
+    if (reply.text("status") == "ok") return;
+    std::string error = reply.text("error");
+    std::ranges::transform(error, error.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    const bool busy = error.find("busy") != std::string::npos;  // which refuses nothing
+    postFrom(line, [this, busy] { busy ? later(3, [this] { rejoin(); }) : giveUp(Lost); });
   };
   requests_.addRejoin(++lastTicket_,
                       {.id = Session::JoinLobby, .body = body.empty() ? lobbyJoin() : body, .limit = patience, .reply = answered},

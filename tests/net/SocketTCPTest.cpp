@@ -127,6 +127,29 @@ TEST_F(ConnectionThreads, EndsWhenTheServerRefusesTheSameJoinAgain) {
   EXPECT_EQ(events, (std::vector{0, 2}));
 }
 
+TEST_F(ConnectionThreads, JoinsAgainWhileTheServerIsBusy) {
+  join();
+  const std::string busy = R"({"status":"error","error":"Server is BUSY"})";
+  std::string answer = busy;
+  server.answer(201, [&](const Json&) { return answer; });
+  server.drop();
+  pass(5);
+  EXPECT_EQ(server.times(201), 3);
+  answer = R"({"status":"ok"})";
+  pass(5);
+  EXPECT_EQ(server.times(201), 4);
+  EXPECT_TRUE(socket.connected());
+  EXPECT_EQ(events, std::vector{0});
+
+  answer = busy;
+  server.drop();
+  ASSERT_TRUE(app.waitFor([&] { return server.times(201) == 5; }));
+  pass(1);
+  connect();  // a line of its own, where nothing was joined
+  pass(5);
+  EXPECT_EQ(server.times(201), 5);
+}
+
 TEST_F(ConnectionThreads, DoesNotComeBackWhileTheUserChoosesAServer) {
   join();
   controller.splash = true;

@@ -1,5 +1,6 @@
 // What the server's line says on any page: that it is lost, that somebody logged in elsewhere, messages, friends' requests.
 
+#include "account/login/Api.h"
 #include "core/Ask.h"
 #include "core/Busy.h"
 #include "core/Delegate.h"
@@ -89,6 +90,13 @@ void Delegate::listenToConnection() {
 bool Delegate::hasActiveLostConnectionPopup() const { return connectionErrorPopup || connectionLostPopup; }
 
 bool Delegate::isCutOff() const { return hasActiveLostConnectionPopup() || multiLoginShowing || wayOut_.running(); }
+
+void Delegate::giveUpLine() {
+  if (isCutOff()) return;
+  if (isPasswordInDoubt()) return connectionLost();  // the title takes the session up
+  mainSocket->killSocket();
+  mainSocket->triggerEventConnection(SocketTCP::Lost);
+}
 
 void Delegate::tellOfMatchLine(const std::string& title, const std::string& message) {
   if (!isCutOff()) matchLineAlert = DialogSimpleAlert::show(title, message);

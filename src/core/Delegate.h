@@ -138,6 +138,7 @@ class Delegate : public RemoteConfig {
   void onPlayWithFriendStartReceived(const Json& agreed);
 
   bool hasActiveLostConnectionPopup() const;
+  void giveUpLine();      // it stands and answers nothing: says that it is lost, and leads to the title
   bool isCutOff() const;  // a dialog says that the line is gone, or its way to the title is being taken
   void tellOfMatchLine(const std::string& title, const std::string& message);  // goes without saying once the lobby's line is gone
   void multiLogin(bool fromSplash);

@@ -3,7 +3,6 @@
 #include "Commands.h"
 #include "core/Bridge.h"
 #include "core/Delegate.h"
-#include "net/SocketTCP.h"
 #include "store/boosters/Api.h"
 #include "store/money/Api.h"
 #include "ui/Make.h"
@@ -15,14 +14,6 @@ constexpr float countsEvery = 3;
 constexpr const char* seasonInfo =
     "Each season starts 20:00 on every Friday and lasts 1 week. The points you earn changes based on the rooms you play and higher rooms "
     "give more points. Winner of every match gets 5 percent of opponent's fans. Maximum fan limit is 500.";
-
-// A lobby that keeps its rooms to itself is as good as gone.
-void giveUpLobby() {
-  SocketTCP& lobby = *delegate()->mainSocket;
-  if (delegate()->isCutOff()) return;
-  lobby.killSocket();
-  lobby.triggerEventConnection(SocketTCP::Lost);
-}
 
 }  // namespace
 
@@ -58,7 +49,7 @@ void PopupRooms::step(float) { memory_.backgroundX = background->pos().x; }
 
 void PopupRooms::fetchLeagues(int command, const Body& body, std::function<void(const Json&)> show) {
   auto answered = [show](const Reply& reply) {
-    if (reply.silent) return giveUpLobby();
+    if (reply.silent) return delegate()->giveUpLine();  // a lobby that keeps its rooms to itself is as good as gone
     if (!refused(reply, tr("Info"))) show(reply.result);
   };
   ask(alive, command, body, answered, {.overlay = true, .anyStatus = true});

@@ -7,7 +7,6 @@
 #include "core/Delegate.h"
 #include "engine/Clock.h"
 #include "game/items/Api.h"
-#include "net/SocketTCP.h"
 #include "store/catalogue/PurchaseManager.h"
 
 namespace {
@@ -29,12 +28,6 @@ void takePowerStock(const Json& stock) {
     pack.count = std::max(0, stock.number(pack.key.substr(0, pack.key.size() - packSize.size())));
 }
 
-void giveUpTheLine() {
-  if (delegate()->isCutOff()) return;
-  delegate()->mainSocket->killSocket();
-  delegate()->mainSocket->triggerEventConnection(SocketTCP::Lost);
-}
-
 }  // namespace
 
 void StoreData::refresh(Fn ready) {
@@ -45,7 +38,7 @@ void StoreData::refresh(Fn ready) {
   engine::after(refresh_, refreshPatience, [this] {
     overlay_.reset();
     refresh_.renew();
-    giveUpTheLine();
+    delegate()->giveUpLine();
   });
 
   auto fetch = [&](int number, const Body& body, Done take, int tries = 1) {

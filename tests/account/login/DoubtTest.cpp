@@ -7,6 +7,8 @@
 #include "core/RobotMatches.h"
 #include "net/ServerSettings.h"
 #include "net/servers/ServerManager.h"
+#include "rooms/seasons/Api.h"
+#include "rooms/seasons/Commands.h"
 
 namespace {
 
@@ -65,6 +67,24 @@ TEST_F(InDoubt, TheTitleKeepsTheSessionWhileTheServerIsBusy) {
   t.dismiss("Please try again in a short while.");
   recovered = true;
   t.tap("Tap to play");
+  ASSERT_TRUE(t.arrivesOn(pages::Modes));
+  EXPECT_TRUE(knowsTheLogin("grace"));
+}
+
+struct SilentScreen : InDoubt, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(InDoubt, SilentScreen, testing::Bool());
+
+TEST_P(SilentScreen, LeavesTheSessionToTheTitle) {
+  const bool isStore = GetParam();
+  const int listed = isStore ? command::powerUps : command::seasonLeagues;
+  ask(true);
+  ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
+  server.mute(listed);
+  isStore ? t.open("Store") : openSeasonRooms({});
+  t.dismiss("The connection to the server was lost.");
+  t.tap("Tap to play");
+  server.mute(listed, false);
+  recovered = true;
   ASSERT_TRUE(t.arrivesOn(pages::Modes));
   EXPECT_TRUE(knowsTheLogin("grace"));
 }

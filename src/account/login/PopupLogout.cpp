@@ -1,5 +1,6 @@
 #include "PopupLogout.h"
 
+#include "Api.h"
 #include "PopupChangePassword.h"
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
@@ -50,6 +51,7 @@ void PopupLogoutEnterPassword::build() {
 
 void PopupLogoutEnterPassword::submit(const std::string& password) {
   if (password.empty()) return field_->flashOnce();
+  if (mustKeepSession()) return;
   if (UserSettings::getInstance()->passwordMatches(password)) return GameManager::loggedOut();
   DialogSimpleAlert::show(tr("Wrong Password"),
                           tr("You need to enter your current password to be able to logout. The password you entered does not match."));

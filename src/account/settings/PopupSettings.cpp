@@ -7,6 +7,7 @@
 #include "Pieces.h"
 #include "PopupButtonSettings.h"
 #include "PopupFrameRate.h"
+#include "account/login/Api.h"
 #include "account/login/PopupChangeUsername.h"
 #include "account/login/PopupLogout.h"
 #include "core/Bridge.h"
@@ -108,6 +109,7 @@ void PopupSettings::openSound() {
 }
 
 void PopupSettings::changeServer() {
+  if (mustKeepSession()) return;
   close();
   engine::after(engine::page()->alive, .1f, [] { ServerManager::getInstance()->backToServerList(); });
 }

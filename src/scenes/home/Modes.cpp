@@ -4,6 +4,7 @@
 
 #include "Api.h"
 #include "HomeActions.h"
+#include "account/login/Api.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "game/skills/Api.h"
@@ -32,7 +33,7 @@ void enterLobby() {
 }
 
 void goOffline() {
-  if (delegate()->pageSwitching) return;
+  if (delegate()->pageSwitching || mustKeepSession()) return;
   delegate()->mainSocket->killSocket();
   ServerManager::getInstance()->offlineRequested = true;
   delegate()->page("Splash", true);

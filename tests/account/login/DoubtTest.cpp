@@ -9,6 +9,7 @@
 #include "net/servers/ServerManager.h"
 #include "rooms/seasons/Api.h"
 #include "rooms/seasons/Commands.h"
+#include "scenes/home/Modes.h"
 
 namespace {
 
@@ -87,6 +88,33 @@ TEST_P(SilentScreen, LeavesTheSessionToTheTitle) {
   recovered = true;
   ASSERT_TRUE(t.arrivesOn(pages::Modes));
   EXPECT_TRUE(knowsTheLogin("grace"));
+}
+
+TEST_F(InDoubt, WhoeverWouldEndTheSessionIsAskedToWait) {
+  ask(true);
+  ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
+  const char* const wait = "Please try again in a short while.";
+  openMode(Mode::offline);
+  t.dismiss(wait);
+  t.openSetting("Change Server");
+  t.dismiss(wait);
+  t.openSetting("My Account");
+  t.tap("Logout");
+  t.fill("Password", user.password);
+  t.tap("submit");
+  t.dismiss(wait);
+  recovered = true;
+  ASSERT_TRUE(t.comes([&] { return knowsTheLogin("grace"); }));
+  t.tap("submit");
+  EXPECT_TRUE(t.sees("Tap to play"));
+  EXPECT_FALSE(user.loggedIn);
+}
+
+TEST_F(InDoubt, APasswordOfHisOwnKeepsNobodyFromOfflinePlay) {
+  ask(false);
+  ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
+  openMode(Mode::offline);
+  EXPECT_TRUE(t.comes([] { return delegate()->offline.load(); }));
 }
 
 struct SecondTry : InDoubt, testing::WithParamInterface<bool> {};

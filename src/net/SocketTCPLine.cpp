@@ -1,5 +1,5 @@
 #include <algorithm>
-#include <cctype>
+#include <cstring>
 
 #include "ServerSettings.h"
 #include "SocketTCP.h"
@@ -194,9 +194,7 @@ void SocketTCP::rejoin() {
   auto answered = [this, line = lineNumber_.load()](int, const char* text) {
     const Json reply = Json::parse(text);
     if (reply.text("status") == "ok") return;
-    std::string error = reply.text("error");
-    std::ranges::transform(error, error.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    const bool busy = error.find("busy") != std::string::npos;  // which refuses nothing
+    const bool busy = strcasestr(reply.text("error").c_str(), "busy");  // which refuses nothing
     postFrom(line, [this, busy] { busy ? later(3, [this] { rejoin(); }) : giveUp(Lost); });
   };
   requests_.addRejoin(++lastTicket_,

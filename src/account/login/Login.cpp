@@ -59,11 +59,10 @@ StoredLines askedNames() { return StoredLines(Stored<std::string>(Of::Account, "
 bool isPasswordInDoubt() { return passwordInDoubt; }
 
 bool mustKeepSession() {
-  const bool isOnlyKey = passwordInDoubt && !askedNames().all().empty();  // a password of his own he knows
-  if (isOnlyKey)
-    DialogSimpleAlert::show(tr("Server Maintenance"),
-                            tr("We are working for a better gameplay experience. Please try again in a short while."));
-  return isOnlyKey;
+  if (!passwordInDoubt || askedNames().all().empty()) return false;  // a password of his own he knows
+  DialogSimpleAlert::show(tr("Server Maintenance"),
+                          tr("We are working for a better gameplay experience. Please try again in a short while."));
+  return true;
 }
 
 void forgetPasswordInDoubt() {

@@ -32,7 +32,7 @@ Stored<std::string> accountId() { return Stored<std::string>(Of::Account, "accou
 
 // After silence the server may have another password than this device. Then the session is the only key left.
 bool passwordInDoubt = false;
-bool nameInDoubt = false;    // until a profile has come
+bool nameInDoubt = false;    // until the password is right, and a profile has come after that
 engine::Alive latestChange;  // of the login: ends what was still asked for the one before
 
 using Password = GameManager::Password;
@@ -186,7 +186,7 @@ void takeLoginOfProfile() {
   const auto asked = askedNames().all();
   if (delegate()->offline || id.empty() || (!asked.empty() && id != accountId().get())) return;
   accountId() = id;
-  nameInDoubt = false;
+  nameInDoubt = nameInDoubt && passwordInDoubt;  // an earlier one may still have the old name
   if (!sameName(name, user().username) && isAmong(asked, name)) storeLogin(name, user().password, Password::FromServer, [] {});
 }
 

@@ -217,10 +217,16 @@ TEST_F(InDoubt, ANewSessionHearsNothingOfIt) {
 }
 
 struct UnheardName : InDoubt, testing::WithParamInterface<const char*> {};
-INSTANTIATE_TEST_SUITE_P(InDoubt, UnheardName, testing::Values("nothing", "password", "name"), [](auto& info) { return info.param; });
+INSTANTIATE_TEST_SUITE_P(InDoubt, UnheardName, testing::Values("nothing", "past", "password", "name"),
+                         [](auto& info) { return info.param; });
 
 TEST_P(UnheardName, IsPaidOnceWhateverIsKnownOfIt) {
   const std::string known = GetParam();
+  if (known == "past") {  // a slow profile, from before the new name
+    server.delay(command::profile, 5);
+    GameManager::fetchProfileData();
+    ASSERT_TRUE(t.hears(command::profile, server.times(command::profile) + 1));
+  }
   ask(true);
   ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
   recovered = true;

@@ -9,7 +9,7 @@ class Changes {
  public:
   void send(int command, const Body& body, Done done = {});  // owned by `account`
   void fetch(engine::Alive::Token owner, int command, const Body& body, Done done);
-  void madeByOthers() { ++made_; }
+  void madeElsewhere() { ++made_; }  // not by `send`
 
  private:
   engine::Alive::Token account_{};  // whose are under way

@@ -189,7 +189,7 @@ void FriendManager::fetchPendingCounts(std::function<void(int requests, std::opt
 }
 
 void FriendManager::requestArrived() {
-  changes_.madeByOthers();
+  changes_.madeElsewhere();
   requestCountKnown = false;
 }
 

@@ -55,6 +55,7 @@ void TeamManager::applyToTeam(const TeamAsker& asker, int clanId, std::function<
 void TeamManager::quitTeam(const TeamAsker& asker, Got<Reply> done) {
   if (!hasTeam()) return;
   kept::isTeamStatusKnown() = false;  // who leaves was not kicked, even if the program ends before the answer
+  memberChanges_.madeElsewhere();
   const Body body{{"clanid", team_.clanId}, {"action", "remove"}, {"userid2", UserSettings::getInstance()->getUserID()}};
   ask(account, command::teamMembership, body, [this, done, errand = Errand(asker)](const Reply& reply) {
     if (reply.ok) {  // even if the fetch should fail
@@ -83,6 +84,7 @@ void TeamManager::createTeam(const TeamAsker& asker, const std::string& name, co
     });
   };
   kept::isTeamStatusKnown() = false;  // who founds a team was not accepted into one
+  memberChanges_.madeElsewhere();
   ask(account, command::saveTeam, {{"name", name}, {"description", description}, {"icon", icon}, {"type", teamTypeOf(isPublic)}}, answered,
       {.spends = true});
 }

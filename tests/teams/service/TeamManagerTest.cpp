@@ -68,6 +68,22 @@ TEST(TeamManager, WhoLeavesOrFoundsATeamIsToldNothingThoughTheProgramEndsBeforeT
   startsAnewInPeace();
 }
 
+TEST(TeamManager, WhoLeavesOrFoundsATeamIsToldNothingByTheAnswerToAnOlderQuestion) {
+  TeamWorld t;
+  t.server.delay(command::teamDetail, 2);
+  const std::pair<Fn, bool> steps[] = {{[&] { t.teams.quitTeam(app, {}); }, false},
+                                       {[&] { t.teams.createTeam(app, "Killers", "", 1, true, {}); }, true}};
+  for (const auto& [step, hasTeam] : steps) {
+    const int before = t.server.times(command::teamDetail);
+    t.teams.fetchTeamData(true);
+    ASSERT_TRUE(t.comes([&] { return t.server.times(command::teamDetail) > before; }));
+    step();
+    t.pass(10);
+    EXPECT_EQ(t.popups(), 0u);
+    EXPECT_EQ(t.teams.hasTeam(), hasTeam);
+  }
+}
+
 TEST(TeamManager, TwoDetailsAtOnceKeepTheirTeamsAndWhatTheyDoNotName) {
   TeamWorld t;
   t.clubs.ownTeamAsked.connect(app, [](auto&, auto&, standin::World::Members& result) {

@@ -59,7 +59,8 @@ void PopupPlayerRoom::build() {
   });
   show();
   // It ends with the screen: a late reply would bring back a room that has been left.
-  ask(alive, command::currentRoom, Body::literal("{}"), [this](const Reply& reply) {
+  ask(alive, command::currentRoom, Body::literal("{}"), [this, asked = drawnRoom_](const Reply& reply) {
+    if (drawnRoom_ != asked) return;  // older than the news that came meanwhile
     PlayerRooms::getInstance()->takeRoom(reply);
     state.onChanged.emit();
   });

@@ -226,6 +226,15 @@ TEST_F(HostedRoom, ALateReplyBringsNoRoomBackAndANewSessionHasNone) {
   EXPECT_TRUE(sees("You are no longer in the room."));
 }
 
+TEST_F(HostedRoom, AnAnswerThatIsOlderThanTheNewsTakesNoGuestAway) {
+  server.delay(command::currentRoom, 2);
+  openEditor();
+  ASSERT_TRUE(bob.ask(command::joinRoom, {{"id", createRoom()}}).ok);
+  ASSERT_TRUE(sees("Not ready"));
+  pass(3);
+  EXPECT_TRUE(findText("Not ready"));
+}
+
 TEST_F(HostedRoom, IsLeftAlsoWhereOnlyTheServerKnowsOfIt) {
   PlayerRooms::getInstance()->leave();
   EXPECT_TRUE(hears(command::leaveRoom));

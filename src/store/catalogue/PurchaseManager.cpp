@@ -38,9 +38,12 @@ void PurchaseManager::purchaseItem(const std::string& kind, int id) {
 }
 
 void PurchaseManager::loadPurchasesFromJSON(const Json& reply) {
-  if (!reply.isArray("result.purchases")) return;  // with nothing owned, the next change of outfit would take everything off
+  // With nothing owned, the next change of outfit would take everything off. So a list of another shape is none, and one that is left
+  // out, as an empty one may be, takes nothing away.
+  const bool leftOut = reply.has("result") && !reply.has("result.purchases");
+  if (!leftOut && !reply.isArray("result.purchases")) return;
   listHasCome_ = true;
-  owned_.clear();
+  if (!leftOut) owned_.clear();
   for (const Json& ofKind : reply.array("result.purchases"))
     for (const Json& id : ofKind.array("purchase")) purchaseItem(ofKind.text("object"), id.number(""));
   for (const Json& watched : reply.array("result.watched_video_products"))

@@ -88,6 +88,14 @@ TEST_F(CatalogueOnly, OnlyAFurtherDiscountIsNews) {
   EXPECT_FALSE(assets.newItemsAvailable());
 }
 
+TEST_F(CatalogueOnly, WhoOwnsNothingMayGetNoListAtAll) {
+  for (const auto& [reply, listHasCome] :
+       {std::pair("{}", false), {R"({"result":{"purchases":7}})", false}, {R"({"result":{"watched_video_products":[]}})", true}}) {
+    owned.loadPurchasesFromJSON(Json::parse(reply));
+    EXPECT_EQ(owned.listHasCome(), listHasCome) << reply;
+  }
+}
+
 TEST_F(CatalogueOnly, AllowsThreeVideosInThreeHours) {
   constexpr double start = 1'800'000'000;
   for (int i = 0; i < 3; ++i) {

@@ -51,7 +51,7 @@ void PopupCreateTeam::build() {
   sloganField_->maxLength = longestSlogan;
   sloganField_->asciiFilter = false;
   addSignPad();
-  hand_ = paperNode_->add<GuidingHand>({.z = 2});
+  hand_ = paperNode_->add<GuidingHand>({.z = 2, .name = "hand"});
 
   closeButton_ = addButton(content(), {.at = {.5_w - 30_u, .5_h - 30_u}, .height = 42.3_u}, "button/close.png", [this] { askToClose(); });
   createButton_ = addButton(content(), {.at = {-120_u, -.6_h}, .height = .13125_h, .name = "create"}, "button/orange-150x50.png",
@@ -138,6 +138,7 @@ void PopupCreateTeam::checkStep() {
   stopPulsing(signPad_->glowSprite, 0);
   logoButton_->stopActions();
   auto pointAtField = [this](GenericTextField* field, float inset) {
+    if (field->input->isAttached()) return;  // the Tab key has led there
     const Node* line = field->parent();
     fx::pulse(field->label, 255, 130, .3f);
     hand_->showHandIcon(line->pos() + Vec2{field->label->box().w * line->scale().x / 2 - inset, 0}, GuidingHand::Tap);

@@ -98,6 +98,26 @@ TEST(TeamFounding, TakesFourStepsAndASecondTryAfterARefusal) {
   EXPECT_EQ(UserSettings::getInstance()->getDiamond(), 150);
 }
 
+TEST(TeamFounding, AfterTheTabKeyNoHandLiesOverWhatIsTyped) {
+  TeamVisit t("cem");
+  t.teams.openTeamPopup();
+  t.tap("Create Team");
+  t.tap("Select Logo");
+  t.tap("logo 9");
+  t.tap("Team Name");
+  t.type("Killers");
+  t.key(engine::keycode::tab, true);
+  t.key(engine::keycode::tab, false);
+  t.settle();
+  t.type("We head");
+  t.settle();
+  t.keepPicture("tab");
+  EXPECT_EQ(t.find("hand")->opacity(), 0);
+  t.type("\n");
+  t.settle();
+  EXPECT_EQ(t.find("hand")->opacity(), 255) << "at the signature";
+}
+
 TEST(TeamFounding, ARestingHandDrawsNoLinesAcrossTheSignature) {
   TeamVisit t("cem");
   t.teams.openTeamPopup();

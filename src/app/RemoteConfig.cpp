@@ -186,6 +186,7 @@ void Delegate::fetchConfigFromServer() {
   const std::string now = offline ? "offline" : chosenServer();
   if (std::exchange(server, now) != now) {
     static_cast<RemoteConfig&>(*this) = {};
+    nativeAdsDisabled = Stored<bool>("NATIVE_DISABLED");
     static_cast<TeamConfig&>(*TeamManager::getInstance()) = {};
     takePackages({});
   }

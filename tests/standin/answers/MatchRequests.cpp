@@ -22,6 +22,10 @@ struct MatchRequests : Subject {
     on(accept, [this](const Call& call) { return sayYes(call.player, call.body.number("userid")); });
     hear(decline, [this](const Call& call) { sayNo(call.player, call.body.number("userid")); });
     hear(withdraw, [this](const Call& call) { takeBack(call.player); });
+    world.loggedIn.connect(alive, [this](Player& player, World::Members&) {  // the session that was asked has ended
+      for (const auto& [askerId, wish] : wishes)
+        if (wish.friendId == player.id) question(askerId);
+    });
   }
 
   // Somebody has gone and left the other waiting; a line that only broke is back sooner.
@@ -48,9 +52,16 @@ struct MatchRequests : Subject {
     if (!asker.canPay({.gold = bet})) return refusal("You don't have enough gold.");
     takeBack(asker);
     wishes.emplace(asker.id, Wish{++made, friendId, settings, world.now()});
-    if (friendId) world.push(*other, requested, plain({{"userid", asker.idText()}, {"username", asker.name}, {"goldValue", bet}}));
+    if (friendId) question(asker.id);
     if (other && other->resident) answerSoon(*other, asker.id, friendId ? 3 : 10);
     return ok();
+  }
+
+  void question(int askerId) {
+    const Player& asker = *world.find(askerId);
+    const Wish& wish = wishes.at(askerId);
+    const int bet = wish.settings.number("goldValue");
+    world.push(*world.find(wish.friendId), requested, plain({{"userid", asker.idText()}, {"username", asker.name}, {"goldValue", bet}}));
   }
 
   // None while a person could answer: he would be too slow for a resident.

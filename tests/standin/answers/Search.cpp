@@ -1,6 +1,7 @@
 // The search for an opponent: a second player, a resident when none comes, or a robot on the player's device.
 #include <algorithm>
 
+#include "core/MatchSetup.h"
 #include "standin/MatchCommands.h"
 #include "standin/Matches.h"
 #include "standin/Residents.h"
@@ -39,7 +40,7 @@ struct Search : Subject {
     for (auto first = seekers.begin(); first != seekers.end(); ++first) {
       if (!there(*first)) continue;
       const auto second = std::find_if(first + 1, seekers.end(), [&](const Seeker& other) {
-        return !first->robot && !other.robot && other.league == first->league && there(other);
+        return !first->robot && !other.robot && other.league == first->league && there(other) && !playForOneTeam(*first, other);
       });
       if (second == seekers.end() && world.now() < first->until) continue;
       const Seeker seeker = *first;
@@ -48,6 +49,10 @@ struct Search : Subject {
       std::erase_if(seekers, [&](const Seeker& one) { return one.player == player.id || one.player == opponent.id; });
       return seeker.robot ? lendRobot(player, opponent, seeker.league) : pair(player, opponent, seeker.league);
     }
+  }
+
+  bool playForOneTeam(const Seeker& a, const Seeker& b) {
+    return a.league == leagueId::team && world.players.at(a.player).team.id == world.players.at(b.player).team.id;
   }
 
   int bonusOf(const League& league) {

@@ -40,7 +40,7 @@ void PurchaseManager::purchaseItem(const std::string& kind, int id) {
 void PurchaseManager::loadPurchasesFromJSON(const Json& reply) {
   // With nothing owned, the next change of outfit would take everything off. So a list of another shape is none, and one that is left
   // out, as an empty one may be, takes nothing away.
-  const bool leftOut = reply.has("result") && !reply.has("result.purchases");
+  const bool leftOut = reply.isObject("result") && !reply.has("result.purchases");
   if (!leftOut && !reply.isArray("result.purchases")) return;
   listHasCome_ = true;
   if (!leftOut) owned_.clear();

@@ -89,11 +89,15 @@ TEST_F(CatalogueOnly, OnlyAFurtherDiscountIsNews) {
 }
 
 TEST_F(CatalogueOnly, WhoOwnsNothingMayGetNoListAtAll) {
-  for (const auto& [reply, listHasCome] :
-       {std::pair("{}", false), {R"({"result":{"purchases":7}})", false}, {R"({"result":{"watched_video_products":[]}})", true}}) {
+  owned.purchaseItem("head", 5);
+  for (const auto& [reply, listHasCome] : {std::pair("{}", false),
+                                           {R"({"error":"busy","result":null})", false},
+                                           {R"({"result":{"purchases":7}})", false},
+                                           {R"({"result":{"watched_video_products":[]}})", true}}) {
     owned.loadPurchasesFromJSON(Json::parse(reply));
     EXPECT_EQ(owned.listHasCome(), listHasCome) << reply;
   }
+  EXPECT_TRUE(owned.hasItem("head", 5)) << "bought meanwhile";
 }
 
 TEST_F(CatalogueOnly, AllowsThreeVideosInThreeHours) {

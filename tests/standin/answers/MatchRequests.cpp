@@ -22,9 +22,11 @@ struct MatchRequests : Subject {
     on(accept, [this](const Call& call) { return sayYes(call.player, call.body.number("userid")); });
     hear(decline, [this](const Call& call) { sayNo(call.player, call.body.number("userid")); });
     hear(withdraw, [this](const Call& call) { takeBack(call.player); });
-    world.loggedIn.connect(alive, [this](Player& player, World::Members&) {  // the session that was asked has ended
+    // The session that was asked has ended, and until the player is at home again, his game would say no by itself.
+    world.loggedIn.connect(alive, [this](Player& player, World::Members&) {
+      constexpr double wayHome = 3;  // seconds
       for (const auto& [askerId, wish] : wishes)
-        if (wish.friendId == player.id) question(askerId);
+        if (wish.friendId == player.id) this->world.after(wayHome, [this, id = askerId] { question(id); });
     });
   }
 
@@ -58,6 +60,7 @@ struct MatchRequests : Subject {
   }
 
   void question(int askerId) {
+    if (!wishes.contains(askerId)) return;
     const Player& asker = *world.find(askerId);
     const Wish& wish = wishes.at(askerId);
     const int bet = wish.settings.number("goldValue");

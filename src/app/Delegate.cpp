@@ -5,7 +5,6 @@
 #include "ControllerLink.h"
 #include "core/Bridge.h"
 #include "core/Page.h"
-#include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "net/SocketTCP.h"
 #include "rooms/hosted/Api.h"
@@ -26,7 +25,6 @@ bool Delegate::isInitialized() { return instance; }
 Delegate::Delegate() { instance = this; }
 
 void Delegate::start() {
-  nativeAdsDisabled = Stored<bool>("NATIVE_DISABLED");
   static auto& link = *new ControllerLink;  // for good: the connections' threads ask it to the very end
   mainSocket = std::make_unique<SocketTCP>(link);
   mainSocket->init(true);

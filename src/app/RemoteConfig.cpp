@@ -186,7 +186,7 @@ void Delegate::fetchConfigFromServer() {
   const std::string now = offline ? "offline" : chosenServer();
   if (std::exchange(server, now) != now) {
     static_cast<RemoteConfig&>(*this) = {};
-    nativeAdsDisabled = Stored<bool>("NATIVE_DISABLED");
+    nativeAdsDisabled = Stored<bool>("NATIVE_DISABLED");  // as it was last told
     static_cast<TeamConfig&>(*TeamManager::getInstance()) = {};
     takePackages({});
   }

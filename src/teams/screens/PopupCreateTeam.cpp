@@ -138,7 +138,7 @@ void PopupCreateTeam::checkStep() {
   stopPulsing(signPad_->glowSprite, 0);
   logoButton_->stopActions();
   auto pointAtField = [this](GenericTextField* field, float inset) {
-    if (field->input->isAttached()) return;  // the Tab key has led there
+    if (field->input->isAttached()) return;  // the Tab key or a tap has led there from another field
     const Node* line = field->parent();
     fx::pulse(field->label, 255, 130, .3f);
     hand_->showHandIcon(line->pos() + Vec2{field->label->box().w * line->scale().x / 2 - inset, 0}, GuidingHand::Tap);

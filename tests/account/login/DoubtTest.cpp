@@ -237,11 +237,13 @@ TEST_P(UnheardName, IsPaidOnceWhateverIsKnownOfIt) {
     ASSERT_TRUE(t.comes([&] { return knowsTheLogin("grace"); }));
   }
   heard.clear();
+  const standin::Money left = ada.money();
   renameAccount(app, "grace", [this](const Reply& reply) { heard = reply.ok ? "yes" : "no"; });
   t.pass(3);
   server.answer(command::profile, {});
   EXPECT_TRUE(t.comes([&] { return heard == "yes"; }));
   EXPECT_EQ(server.times(command::changeUsername), 1);
+  EXPECT_EQ(ada.money(), left);
 }
 
 // Stored as it was before the game knew more of a doubt.

@@ -16,9 +16,9 @@ struct Catalogue {
 
   static std::optional<Catalogue> read(const Json& result);  // nothing: it lists no items
 
-  std::vector<Item> order{};  // of all that have a mark
-  std::map<Item, Mark> marks{};
-  std::map<Item, int> prices{};
+  std::vector<Wearable> order{};  // of all that have a mark
+  std::map<Wearable, Mark> marks{};
+  std::map<Wearable, int> prices{};
   std::vector<DiscountedItem> discounts{};
   std::vector<RewardedVideoItem> videoItems{};
 };

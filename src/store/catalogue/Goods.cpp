@@ -23,7 +23,7 @@ int packetAbove(int amount, int packets, int (*amountOf)(int)) {
   return index;
 }
 
-void addWearable(Node* in, const Item& item, float height) {
+void addWearable(Node* in, const Wearable& item, float height) {
   constexpr float canvas = 200, figureHeight = 150;
   const ItemKind& kind = *kindOf(item);
   const float point = height / kind.extent;

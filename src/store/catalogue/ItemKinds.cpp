@@ -27,10 +27,10 @@ const ItemKind* findItemKind(std::string_view word) {
   return nullptr;
 }
 
-const ItemKind* kindOf(const Item& item) { return findItemKind(item.kind == "gozluk" && item.id >= firstMask ? "mask" : item.kind); }
+const ItemKind* kindOf(const Wearable& item) { return findItemKind(item.kind == "gozluk" && item.id >= firstMask ? "mask" : item.kind); }
 
-Item serverItem(std::string_view word, int id) {
+Wearable serverItem(std::string_view word, int id) {
   constexpr int highestId = 1'000'000'000;
   const ItemKind* kind = findItemKind(word);
-  return kind && id < highestId ? kind->item(id) : Item{std::string(word), id};
+  return kind && id < highestId ? kind->item(id) : Wearable{std::string(word), id};
 }

@@ -8,11 +8,11 @@
 #include "core/FPlayerStyle.h"
 #include "core/Words.h"
 
-// An item as the server names it: a mask is a pair of glasses with a high id.
-struct Item {
+// As the server names it: a mask is a pair of glasses with a high id.
+struct Wearable {
   std::string kind{};
   int id = 0;
-  friend auto operator<=>(const Item&, const Item&) = default;
+  friend auto operator<=>(const Wearable&, const Wearable&) = default;
 };
 
 struct ItemKind {
@@ -27,12 +27,12 @@ struct ItemKind {
   Vec2 middle;                 // of the thing within its picture, which is 200 wide and high; y upwards from the centre
   float extent;
 
-  Item item(int listed) const { return {serverWord, listed + firstId}; }
+  Wearable item(int listed) const { return {serverWord, listed + firstId}; }
   bool is(std::string_view listWord) const { return word == listWord; }
   bool isNone(int id) const;  // left off: the server, the tiles and a new player each have an id of their own for it
 };
 
 std::span<const ItemKind> itemKinds();
 const ItemKind* findItemKind(std::string_view word);  // by list word or folder; null: nothing to wear
-const ItemKind* kindOf(const Item& item);
-Item serverItem(std::string_view word, int id);  // an unknown word stays as it is
+const ItemKind* kindOf(const Wearable& item);
+Wearable serverItem(std::string_view word, int id);  // an unknown word stays as it is

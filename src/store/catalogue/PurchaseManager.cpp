@@ -15,7 +15,7 @@ constexpr int videoWindow = 3 * 3600;  // seconds
 // The oldest comes first; 0 = not used yet.
 Stored<double> videoWatchTime(int slot) { return Stored<double>(Of::Account, sformat("videoWatchTimeForItem%d", slot)); }
 
-bool belongsToEverybody(const Item& item) {
+bool belongsToEverybody(const Wearable& item) {
   const ItemKind* kind = kindOf(item);
   return kind && (kind->isNone(item.id) || item.id == 0 || (kind->is("head") && item.id == 1));
 }
@@ -28,12 +28,12 @@ PurchaseManager* PurchaseManager::getInstance() {
 }
 
 bool PurchaseManager::hasItem(const std::string& kind, int id) const {
-  const Item item = serverItem(kind, id);
+  const Wearable item = serverItem(kind, id);
   return belongsToEverybody(item) || owned_.contains({item.kind, item.id});
 }
 
 void PurchaseManager::purchaseItem(const std::string& kind, int id) {
-  const Item item = serverItem(kind, id);
+  const Wearable item = serverItem(kind, id);
   if (kindOf(item)) owned_.emplace(item.kind, item.id);
 }
 

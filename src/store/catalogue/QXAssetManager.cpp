@@ -107,15 +107,15 @@ void QXAssetManager::listItems() {
   const Catalogue& catalogue = state_->catalogue;
   const auto& owned = *PurchaseManager::getInstance();
   storeItems.clear();
-  std::set<Item> listed;
-  auto list = [&](const Item& item) {
+  std::set<Wearable> listed;
+  auto list = [&](const Wearable& item) {
     const ItemKind& kind = *kindOf(item);
     const int id = item.id - kind.firstId;
     const bool partOfAnOutfit = id >= firstMask && !kind.is("kombin") && !kind.is("mask");
     if (partOfAnOutfit || !listed.insert(item).second) return;
     storeItems[kind.word].push_back(id);
   };
-  for (const Item& item : catalogue.order)
+  for (const Wearable& item : catalogue.order)
     if (catalogue.marks.at(item) == Catalogue::Mark::OnSale || owned.hasItem(item.kind, item.id)) list(item);
   for (const RewardedVideoItem& video : catalogue.videoItems) list({video.kind, video.id});
   orderItems();
@@ -143,7 +143,7 @@ void QXAssetManager::judgeNews() {
 // First what is owned, then what is free, then what videos unlock, then the rest by price.
 int64_t QXAssetManager::getPriceForOrder(const std::string& kind, int id) const {
   const auto& owned = *PurchaseManager::getInstance();
-  const Item item = serverItem(kind, id);
+  const Wearable item = serverItem(kind, id);
   if (owned.isRewardedVideoItem(item.kind, item.id)) return 10;
   const int64_t price = getPrice(kind, id);
   return owned.hasItem(kind, id) ? price / 100 - 1'000'000 : price * 10;
@@ -198,7 +198,7 @@ int QXAssetManager::getRandomItemWithRange(const std::string& kind, int maxPrice
 }
 
 void QXAssetManager::markNew(const std::string& kind, int id) {
-  const Item item = serverItem(kind, id);
+  const Wearable item = serverItem(kind, id);
   const ItemKind* known = kindOf(item);
   if (!known) return;
   std::vector<int>& ids = newItems[known->word];

@@ -15,16 +15,16 @@ constexpr int costTagNumber = 1, coverNumber = 2;  // among the children of a ti
 float coverDown() { return -10_u; }
 float coverUp() { return 200_u; }
 
-bool isOwned(const Item& item) { return PurchaseManager::getInstance()->hasItem(item.kind, item.id); }
-bool unlocksByVideo(const Item& item) { return PurchaseManager::getInstance()->isRewardedVideoItem(item.kind, item.id); }
+bool isOwned(const Wearable& item) { return PurchaseManager::getInstance()->hasItem(item.kind, item.id); }
+bool unlocksByVideo(const Wearable& item) { return PurchaseManager::getInstance()->isRewardedVideoItem(item.kind, item.id); }
 
-std::string videoProgress(const Item& item) {
+std::string videoProgress(const Wearable& item) {
   const auto& videos = *PurchaseManager::getInstance();
   return sformat("%d/%d", videos.completedVideoCountForItem(item.kind, item.id), videos.requiredVideoCountForItem(item.kind, item.id));
 }
 
 struct ItemTag : CostTag {
-  ItemTag(const Item& item, bool isNew) : CostTag(pictureFor(item, isNew), 92.5_u) {
+  ItemTag(const Wearable& item, bool isNew) : CostTag(pictureFor(item, isNew), 92.5_u) {
     if (unlocksByVideo(item)) {
       priceLabel = write(videoProgress(item), ink::white);
     } else if (isOwned(item)) {
@@ -35,7 +35,7 @@ struct ItemTag : CostTag {
                  isNew ? ink::white : Color{0, 0, 0});
     }
   }
-  static const char* pictureFor(const Item& item, bool isNew) {
+  static const char* pictureFor(const Wearable& item, bool isNew) {
     if (unlocksByVideo(item)) return "page/store/label4.png";
     return isNew ? "page/store/label2new.png" : "page/store/label2.png";
   }
@@ -53,7 +53,7 @@ CosmeticTab::CosmeticTab(const TabInfo& tab, const Outfit& outfit) : tab_(tab.ta
 
   if (kind.optional) entries_.push_back({&kind, {kind.serverWord, Outfit::noneOf(kind)}});
   for (int id : catalogue.storeItems[kind.word]) {
-    const Item item = kind.item(id);
+    const Wearable item = kind.item(id);
     if (item.id == worn) start_ = count();
     if (fresh.contains(id) && item.id != 0 && !(kind.is("kombin") && isOwned(item))) new_.push_back(count());
     entries_.push_back({&kind, item});
@@ -62,7 +62,7 @@ CosmeticTab::CosmeticTab(const TabInfo& tab, const Outfit& outfit) : tab_(tab.ta
 
 CosmeticTab::CosmeticTab(const Outfit& outfit) : tab_(StoreTab::Discount), outfit_(outfit) {
   for (const DiscountedItem& discounted : StoreDiscountManager::getInstance()->discountedItems) {
-    const Item item{discounted.kind, discounted.id};
+    const Wearable item{discounted.kind, discounted.id};
     if (const ItemKind* kind = kindOf(item); kind && !isOwned(item)) entries_.push_back({kind, item});
   }
 }
@@ -100,7 +100,7 @@ StoreOffer CosmeticTab::select(int position) {
   return offer;
 }
 
-void CosmeticTab::showVideoProgress(Node* tile, const Item& item) {
+void CosmeticTab::showVideoProgress(Node* tile, const Wearable& item) {
   auto* tag = dynamic_cast<ItemTag*>(tile->child(costTagNumber));
   Label* label = tag ? tag->priceLabel : nullptr;
   if (!label) return;

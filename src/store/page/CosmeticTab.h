@@ -19,12 +19,12 @@ class CosmeticTab : public TabTiles {
   float tileScale() const override { return 1.15f; }
   std::span<const int> newPositions() const override { return new_; }
 
-  static void showVideoProgress(Node* tile, const Item& item);
+  static void showVideoProgress(Node* tile, const Wearable& item);
 
  private:
   struct Entry {
     const ItemKind* kind;
-    Item item;
+    Wearable item;
   };
 
   StoreTab tab_;

@@ -40,7 +40,7 @@ struct StoreOffer {
   Step step = Step::None;
   StoreTab tab = StoreTab::Head;
   const ItemKind* kind = nullptr;  // null: nothing to wear
-  Item item{};
+  Wearable item{};
   FGameItemInfo product{};  // a pack, booster or stadium item as the tab showed it: a new catalogue sorts the packs anew
   int index = 0;            // of a booster or stadium item, in its catalogue
 };

@@ -1,6 +1,6 @@
-// What the player changes at the server row by row, as in a list of friends, and the lists and counts that show it.
-// One that set out before a change was answered would bring back whom he has just removed. So they wait until all his changes are
-// through, and set out anew if there was another one meanwhile. For members of what lives as long as the program.
+// Sends changes that the player makes row by row, as in a list of friends, and fetches the lists and counts that show them.
+// A list fetched before a change was answered would bring back a friend he has just removed. So fetches wait until all changes are
+// answered, and run again if another was made meanwhile. For members of what lives as long as the program.
 #pragma once
 
 #include "Ask.h"

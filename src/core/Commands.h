@@ -1,6 +1,6 @@
 #pragma once
 
-// The commands that the base or the roof sends, hears or answers in offline play, and those that several features send.
+// The commands that the base or `app` sends, hears or answers in offline play, and those that several features send.
 // A subject adds its own in a header of this name; those of the session itself stand in net/Session.h.
 namespace command {
 

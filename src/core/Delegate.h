@@ -110,12 +110,14 @@ class Delegate : public RemoteConfig {
 
   MatchSetup match;  // the match page's, which takes over what `launchMatch` was given
 
+  // app/RemoteConfig.cpp
   void fetchConfigFromServer();
   bool featureOn(std::string_view name) const;
   bool roomTabOn(std::string_view name) const;
   std::string roomInfoText(const std::string& serverText, const std::string& fallback) const;
   int number(std::string_view name) const;  // 0 where there is none
 
+  // app/Pages.cpp
   void page(const std::string& name, const std::map<std::string, std::string>& params, bool fade);
   void page(const std::string& name, bool fade = false) { page(name, {}, fade); }
   // The way off a dead line: waits for a change that is running, and no other begins meanwhile.
@@ -131,19 +133,22 @@ class Delegate : public RemoteConfig {
   void setCurrentPage(engine::Node* layer) { currentPage = layer; }
   bool isHD() const { return hd; }
 
+  // app/MatchRequests.cpp
   void onReceiveMatchRequest(const Json& request, bool fromNotification, bool autoAccept);
   void acceptMatchRequest(const std::string& userId, std::function<void(bool decided)> done);  // on the team's wall; a failure is told
   void cancelMatchRequest();
   void checkAutoAcceptMatchRequest();
   void onPlayWithFriendStartReceived(const Json& agreed);
 
+  // app/ConnectionDialogs.cpp
   bool hasActiveLostConnectionPopup() const;
   void giveUpLine();      // it stands and answers nothing: says that it is lost, and leads to the title
   bool isCutOff() const;  // a dialog says that the line is gone, or its way to the title is being taken
-  void tellOfMatchLine(const std::string& title, const std::string& message);  // goes without saying once the lobby's line is gone
+  void tellOfMatchLine(const std::string& title, const std::string& message);  // says nothing once the lobby's line is gone, too
   void multiLogin(bool fromSplash);
-  int entryBalance() const;  // of the currency that `match` takes
 
+  // app/Delegate.cpp
+  int entryBalance() const;  // of the currency that `match` takes
   void newGlobalLantency(int ms);
   void resetGlobalLatency() { latencySum = latencyCount = 0; }
   bool hasLatencyData() const { return latencyCount > 5; }

@@ -80,12 +80,12 @@ struct MatchSetup {
 void launchMatch(MatchSetup setup, float wait = 0, bool fade = false);
 void cancelLaunch();
 
-// The same for a match that others begin, at whatever moment. False: it would cost the player the one that he is in, or is that very
-// one, told twice. A search, a result and a match that he only watches give way. To play with a friend he leaves his room, or its
-// owner would begin a match with nobody.
+// `launchMatch` for a match that somebody else starts, at any moment. Returns false, and does nothing, if the player would lose the
+// match he is in, or if it is that same match, announced twice. He is taken out of a search, a result and a match he only
+// watches; for a match with a friend out of his room, too, whose owner would otherwise start without him.
 bool launchIfFree(MatchSetup setup, float wait = 0);
 
-MatchSetup& beginMatch();         // for the match page, whose `Delegate::match` it is from now on: the last page has left its own
+MatchSetup& beginMatch();         // called once by the new match page: puts the launched set-up into `Delegate::match`
 const MatchSetup& matchOnPage();  // also while that page has only been asked for
 void forgetMatch();               // it is left: all but `roomType`, whose card the room lists show next
 std::set<RoomFeature> featuresOf(int league);

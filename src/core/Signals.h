@@ -7,8 +7,8 @@
 // What features hear of the player's coming and going. Each connects in its start function. Whoever brings it about calls the
 // function, which first renews `account`, so that no answer for the one before comes after the signal.
 
-// The player has logged out, or chosen another account. What was stored `Of::Account` is erased, `accountPutAside` has fired: this
-// is for what rests elsewhere, or begins with other values than nothing.
+// The player has logged out, or chosen another account. What was stored `Of::Account` is erased, `accountPutAside` has fired.
+// Connect here only to reset what `Of::Account` doesn't cover: what is stored elsewhere, or has a starting value.
 inline engine::Signal<> accountEnded;
 void endAccount();
 

@@ -123,7 +123,7 @@ class SocketTCP {
   };
   void start(Kind kind);
 
-  bool isFull() const { return kind_ == Kind::Lobby || kind_ == Kind::Match; }
+  bool isFull() const { return kind_ == Kind::Lobby || kind_ == Kind::Match; }  // with datagrams beside it
 
   // Coming, standing, breaking, coming back
   void openLine();

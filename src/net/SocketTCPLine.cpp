@@ -215,6 +215,7 @@ void SocketTCP::giveUp(int event) {
   deliver(event);
 }
 
+// A lost line is taken up again where that is possible. Only otherwise do the listeners hear of it.
 void SocketTCP::deliver(int event) {
   if (event != Connected) {
     if (mayResume()) return takeUpAgain();

@@ -1,5 +1,5 @@
-// What follows when the server does not grant a reward that the game was sure of. `askedOn` is the page where it was asked for: a match
-// that others have begun since is neither left nor covered for it.
+// What follows when the server does not grant a reward that the game was sure of. `askedOn` is the page where it was asked for.
+// If somebody has started a match since, the player stays in it and sees no alert.
 #pragma once
 
 #include "core/Ask.h"

@@ -114,7 +114,7 @@ void stopCountdown(Label* label) { label->stopTag(countdownTag); }
 
 Badge::Badge(float height, Art picture)
     : disc(add<Sprite>({.height = height}, std::move(picture))),
-      label(addText(this, {.at = {0, .07f * height}}, "", look(.75f * height, ink::white, "coolvetica.ttf").plain().within(.8f * height))) {
+      label(addText(this, {.at = {0, .03f * height}}, "", look(.65f * height, ink::white, "coolvetica.ttf").plain().within(.7f * height))) {
   visible(false);
 }
 

@@ -62,14 +62,14 @@ void PowerGrid::addPower(int place, const FGameItemInfo& power, Tap tap) {
   Cell& cell = cells_[power.key];
   cell.icon = static_cast<Sprite*>(in->child("icon"));
 
-  cell.price = in->add<Node>({.at = {6_u, 46_u}, .z = 1});
-  cell.price->add<Sprite>({.height = 76_u}, power.costsDiamonds() ? "page/store/label3.png" : "page/store/label.png");
-  const TextStyle figures = look(12_u, {0, 0, 0}, "forcetogrobold").plain().within(36_u);
-  addText(cell.price, {.at = {1_u, 22.5_u}}, power.price() ? to_string(power.price()) : "?", figures)->turn(-29);
+  cell.price = in->add<Node>({.at = {9_u, 56_u}, .z = 1});
+  cell.price->add<Sprite>({.height = 70_u}, power.costsDiamonds() ? "page/store/label3.png" : "page/store/label.png");
+  const TextStyle figures = look(12_u, {0, 0, 0}, "forcetogrobold").plain().within(33_u);
+  addText(cell.price, {.at = {1_u, 20.7_u}}, power.price() ? to_string(power.price()) : "?", figures)->turn(-29);
 
   cell.badge = in->add<Node>({.at = iconPlace() + Vec2{17_u, 28_u}});
   cell.badge->add<Sprite>({.height = 20.8_u}, "popup/selectitems/badge.png");
-  cell.count = addText(cell.badge, {}, "-", look(12_u, ink::white, "forcetogrobold").plain().within(16_u));
+  cell.count = addText(cell.badge, {}, "-", look(12_u, ink::white, "forcetogrobold").plain().within(14_u));
 
   cell.tick = in->add<Sprite>({.at = iconPlace(), .height = 65.4_u}, "popup/selectitems/tick.png");
   auto* button = addButton(in, {.at = iconPlace(), .height = 70_u, .name = power.key}, "nothing.png", [tap, power] { tap(power); });

@@ -61,7 +61,7 @@ void ScoreBoard::addClock() {
 }
 
 Label* ScoreBoard::addSide(Side& side, float markerX) {
-  side.scoreLabel = addText(panel_, {.at = {side.sign * 58.5_u, -23_u}}, "0", digits(22_u, {182, 211, 51}).within(23_u));
+  side.scoreLabel = addText(panel_, {.at = {side.sign * 58.5_u, -23_u}}, "0", digits(22_u, {182, 211, 51}));
   side.scoreLabel->name(side.sign < 0 ? "goals1" : "goals2");
   const float markerY[] = {-36.4_u, -25.8_u, -15.5_u};
   const char* markerName = side.sign < 0 ? "powers1" : "powers2";
@@ -141,7 +141,10 @@ void ScoreBoard::rotateGoldBall(float dt) {
 }
 
 void ScoreBoard::setScore(Side& side, int goals) {
-  if (std::exchange(side.score, goals) != goals) side.scoreLabel->text(to_string(goals));
+  if (std::exchange(side.score, goals) == goals) return;
+  side.scoreLabel->text(to_string(goals));
+  const float share = std::min(1.f, 22_u / side.scoreLabel->size().x);
+  side.scoreLabel->scale({share, std::min(1.f, 1.4f * share)});  // two digits are narrow rather than small
 }
 
 void ScoreBoard::setCountry(Side& side, const std::string& code) {

@@ -69,8 +69,9 @@ void EndView::addTitle(const MatchSetup& match) {
 void EndView::addScore(const MatchSetup& match) {
   float y = match.multiplayerMatch ? 60_u : 50_u;
   if (match.stakeMatch) y = 75_u;  // above the prize
-  const float widest = 64_u;       // two digits keep clear of the dash
-  const TextStyle style = resultLook(match.stakeMatch ? 40_u : 60_u, ink::white, "forcetogrobold").within(widest);
+  // Two digits keep clear of the dash, and the other side's score is as high as they are.
+  const bool twoDigits = std::max(record.ownResult.goals, record.opponentResult.goals) > 9;
+  const TextStyle style = resultLook(match.stakeMatch ? 40_u : twoDigits ? 44_u : 60_u, ink::white, "forcetogrobold").within(54_u);
   auto figure = [&](float x, std::string words) {
     Label* label = addText(content, {.at = {x, y}}, std::move(words), style);
     if (record.withoutPoints) label->opacity(dimmedScore);

@@ -15,11 +15,26 @@ constexpr Color letterColors[jerseyColors] = {{0, 0, 0},    {139, 13, 13}, {28, 
 constexpr size_t longestNameTag = 64;                     // bytes
 constexpr float ropeArc = std::numbers::pi_v<float> / 6;  // from end to end
 
+bool isRightToLeft(const std::string& letter) { return letter >= "\u0590" && letter < "\u0800"; }  // Hebrew, Arabic and their kin
+
+// As the letters hang from left to right. Numbers and Latin letters keep their order in a name that is read from the right.
+void arrange(std::vector<std::string>& letters) {
+  if (!isRightToLeft(letters.front())) return;
+  std::ranges::reverse(letters);
+  for (auto from = letters.begin(); from != letters.end();) {
+    from = std::find_if_not(from, letters.end(), isRightToLeft);
+    const auto to = std::find_if(from, letters.end(), isRightToLeft);
+    std::reverse(from, to);
+    from = to;
+  }
+}
+
 }  // namespace
 
 void addNameTag(Node* in, const Stand& stand, const std::string& name, int jersey, float sign) {
-  const std::vector<std::string> letters = characters(toUpper(stringReplace(cut(name, longestNameTag), " ", "")));
+  std::vector<std::string> letters = characters(toUpper(stringReplace(cut(name, longestNameTag), " ", "")));
   if (letters.empty()) return;
+  arrange(letters);
   const Vec2 middle = stand.at(sign * .2125f, .8f);
   in->add<Sprite>({.at = middle, .scale = stand.scale}, "game/rope.png");
 

@@ -4,6 +4,7 @@
 #include "engine/draw/Screen.h"
 #include "game/BareStage.h"
 #include "game/stadium/CrowdMotion.h"
+#include "game/stadium/NameTag.h"
 #include "game/stadium/StadiumLook.h"
 
 namespace {
@@ -60,6 +61,20 @@ TEST(StadiumLook, FollowsHourThemeAndKindOfMatch) {
     EXPECT_EQ(look.sky, c.sky);
     EXPECT_EQ(look.stand, c.stand);
     EXPECT_EQ(look.billboard.file, c.billboard);
+  }
+}
+
+TEST(NameTag, HangsSoThatItCanBeRead) {
+  BareStage t({}, {.pictures = false});
+  for (const auto& [name, hung] : {std::pair{"ada 12", "ADA12"}, {"لاعب 12", "12بعال"}, {"שרה", "הרש"}, {"Игрок", "Игрок"}}) {
+    auto* stand = t.centre->add<Node>();
+    addNameTag(stand, {.width = 700, .height = 200}, name, 1, -1);
+    std::map<float, std::string> letters;  // from left to right
+    for (Node* part : stand->children())
+      if (const auto* letter = dynamic_cast<Label*>(part)) letters[letter->pos().x] = letter->text();
+    std::string read;
+    for (const auto& [x, letter] : letters) read += letter;
+    EXPECT_EQ(read, hung);
   }
 }
 

@@ -90,7 +90,8 @@ void EventManager::takeEvent(const Json& result) {
   showButton = result.flag("showButton");
   eventProgress = result.text("eventProgress");
   eventCompleted = result.flag("eventCompleted");
-  if (!eventCompleted || getSecondsLeft() < 1) rewardNamed_ = false;  // it is another one, or the one before is over
+  // It is another one if there is still something to do, or if it ends at another time; a reply may have taken a while.
+  if (!eventCompleted || std::abs(result.number("remainingSeconds") - getSecondsLeft()) > 60) rewardNamed_ = false;
   endTime = engine::Deadline::in(result.number("remainingSeconds"));
   buttonAction = {};
   if (const std::optional<EventAction> known = eventActionOf(result)) {

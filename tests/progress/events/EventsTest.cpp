@@ -85,6 +85,23 @@ TEST(Event, ShowsItsCampaignWhenDueAndPaysOnce) {
   EXPECT_EQ(t.shownMoney().gold, 6500);
 }
 
+TEST(Event, TheNextIsPaidThoughItIsCalledCompletedFromTheStart) {
+  Winner t;
+  for (const int gold : {1500, 777}) {
+    t.announce({.type = "openBag", .reward = {"gold", gold}, .seconds = gold * 60.});
+    t.events().advance(t.server.player(), "openBag");
+    t.server.answer(command::runningEvent, [gold](const Json&) {
+      return sformat(
+          R"({"status":"ok","result":{"image":"a","image-hd":"a","eventType":"openBag","eventCompleted":true,"remainingSeconds":%d}})",
+          gold * 60);
+    });
+    t.fetchEvents();
+    theEvent().checkIfCompletedEvent(EventManager::OpenBag);
+    ASSERT_TRUE(t.sees(intFormat(gold))) << gold;
+    t.tap("getReward");
+  }
+}
+
 TEST(Event, ItsCampaignNoLongerInvitesWhoHasJustBeenPaid) {
   Winner t;
   t.announce({.type = "purchaseItem", .reward = {"gold", 1500}});

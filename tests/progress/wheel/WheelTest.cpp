@@ -267,6 +267,27 @@ TEST(Wheel, AGrantedSpinThatNeverReachedTheServerIsStillFree) {
   EXPECT_TRUE(t.sees(to_string(standin::Wheel::price))) << "the next one costs as ever";
 }
 
+TEST(Wheel, AnEventsSpinWhoseAnswerWasLostBringsNoSecondOne) {
+  Spinner t;
+  t.announce({.type = "spinFreeWheel", .reward = {"SpecialWheel"}});
+  t.events().advance(t.server.player(), "spinFreeWheel");
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+  ASSERT_TRUE(t.sees("specialWheel"));
+  t.server.meddler = [&](int number, const auto& honest) {
+    const standin::Answer answer = honest();
+    return number == command::wheel ? standin::Answer{} : answer;
+  };
+  t.throwWheel();
+  t.server.drop();
+  t.tap("Okay");
+  t.server.meddler = {};
+
+  t.fetchEvents();  // it still runs
+  PopupFortuneWheel::showWheel(PopupFortuneWheel::Free);
+  EXPECT_TRUE(t.sees("close")) << "the choice of a wheel";
+  EXPECT_FALSE(WheelService::freeSpecialSpinPending());
+}
+
 TEST(Wheel, AnEventsSpinOutlivesPageLineAndProgram) {
   const Restarts device;
   device.run([&] {

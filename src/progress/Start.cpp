@@ -1,7 +1,5 @@
 #include "Start.h"
 
-#include <algorithm>
-
 #include "core/Ask.h"
 #include "core/Signals.h"
 #include "progress/bags/Api.h"
@@ -16,10 +14,5 @@ void startProgress() {
     EventManager::getInstance()->loggedOut();
     MissionService::get().forget();
   });
-  // A claim that was on its way counts as collected here, and may never have arrived. Without one the list stays, since nothing is counted
-  // while a busy server doesn't name it anew.
-  splashEntered.connect(app, [] {
-    std::vector<DailyMission>& missions = MissionService::get().today.missions;
-    if (std::ranges::any_of(missions, &DailyMission::collected)) missions.clear();
-  });
+  splashEntered.connect(app, [] { MissionService::get().stale = true; });
 }

@@ -55,12 +55,13 @@ void MissionService::fetch(std::function<void(bool)> done, bool assignIfNone) {
     done(ok);
   };
   if (!fetch_.join(account, fetched)) return;
-  if (!today.missions.empty() && remainingTimeToFinish() > 0) return fetch_.end(true);
+  if (!stale && running()) return fetch_.end(true);
   ask(account, command::missions, {}, [this](const Reply& reply) { takeState(reply); }, {.anyStatus = true});
 }
 
 void MissionService::takeState(const Reply& reply) {
-  if (!reply.ok || !reply.result.has("remainingTime")) return fetch_.end(false);
+  if (!reply.ok || !reply.result.has("remainingTime")) return fetch_.end(running());
+  stale = false;
   const Json& result = reply.result;
   today.missions.clear();
   takeTotals(result);
@@ -151,8 +152,7 @@ void MissionService::collectReward(const char* rewardType, int id, Done collecte
   const auto answered = [this, collected, page = Alive::Token(engine::page()->alive)](const Reply& reply) {
     if (outOfStep(reply, tr("Daily Missions"), page)) {
       ++failedClaims;
-      today.missions.clear();
-      if (undecided(reply)) fetch([](bool) {}, false);  // else nothing would be counted until the board is opened again
+      stale = true;
       return;
     }
     engine::fire(collected, reply);

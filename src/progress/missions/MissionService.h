@@ -33,8 +33,10 @@ class MissionService {
   bool newMissionAchieved = false;
   bool newMissionsSet = false;
   int failedClaims = 0;
+  bool stale = false;  // the server may know better what is collected: today's are kept until it has named them anew
 
  private:
+  bool running() const { return !today.missions.empty() && remainingTimeToFinish() > 0; }
   void takeState(const Reply& reply);
   void takeTotals(const Json& result);
   bool takeMissions(const std::vector<Json>& assigned);

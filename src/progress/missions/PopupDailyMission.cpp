@@ -47,7 +47,7 @@ void PopupDailyMission::setUp(bool newMissions, Fn closed) {
   closed_ = std::move(closed);
   failedClaims_ = MissionService::get().failedClaims;
   popup->onDestroy([](Popup*) {
-    if (delegate()->pageState == pages::Modes) ModesScene::updateMissionsBadge();
+    if (delegate()->pageState == pages::Modes) DailyMissionManager::getInstance()->fetchMissionData(ModesScene::updateMissionsBadge, false);
   });
 }
 

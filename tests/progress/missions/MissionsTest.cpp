@@ -313,11 +313,15 @@ TEST(Missions, ALostClaimCanBeMadeAgainAndARefusedOneLeadsToTheTitle) {
   drawMissions(t);
   completeAll();
   t.server.answer(command::collectMissionReward, [](const Json&) { return ""; });
-  openMissions();
-  t.tap("missionGold");
-  t.tap("Okay");
-  EXPECT_TRUE(t.agreesWithServer());
-  EXPECT_TRUE(t.comes([&] { return t.popups() == 0 && todaysMissions().size() == 3; })) << "they go on being counted";
+  t.server.refuse(command::missions, "Server is busy");
+  for (const int offered : {2, 3}) {  // the server names them anew the second time
+    openMissions();
+    t.tap("missionGold");
+    t.tap("Okay");
+    EXPECT_TRUE(t.agreesWithServer());
+    EXPECT_TRUE(t.comes([&] { return t.popups() == 0 && DailyMissionManager::getInstance()->notificationCount() == offered; })) << offered;
+    t.server.answer(command::missions, {});
+  }
 
   t.server.refuse(command::collectMissionReward);
   openMissions();
@@ -349,20 +353,32 @@ TEST(Missions, AClaimThatNeverReachedTheServerCanBeMadeAfterTheNextLogin) {
   EXPECT_EQ(t.money().gold, gold);
 }
 
-TEST(Missions, GoOnBeingCountedThoughTheServerIsBusyAfterTheNextLogin) {
+TEST(Missions, GoOnBeingCountedAndShownThoughTheServerIsBusyAfterTheNextLogin) {
   Winner t;
   drawMissions(t);
-  t.server.forgetSessions();
-  t.server.drop();
-  ASSERT_TRUE(t.sees("Connection Lost"));
+  const DailyMission last = todaysMissions().at(2);  // on top of the others
+  DailyMissionManager::getInstance()->handleEvent(last.type, last.target, last.paramText);
+  openMissions();
+  t.tap("missionGold");
+  ASSERT_TRUE(t.hears(command::collectMissionReward));
   t.server.refuse(command::missions, "Server is busy");
   t.logIn(t.server);
   completeAll();
-
-  t.server.answer(command::missions, {});
+  EXPECT_EQ(DailyMissionManager::getInstance()->notificationCount(), 2);
   openMissions();
-  ASSERT_TRUE(t.sees("missionGold"));
-  EXPECT_TRUE(std::ranges::all_of(todaysMissions(), &DailyMission::holdsGold));
+  ASSERT_TRUE(t.sees("missionDiamonds"));
+  t.step(40);
+  t.tap("missionDiamonds");
+  EXPECT_TRUE(t.hears(command::collectMissionReward, 4));
+}
+
+TEST(Missions, WhatWasCollectedOnAnotherDeviceIsNotOfferedAfterTheNextLogin) {
+  Winner t;
+  drawMissions(t);
+  completeAll();
+  t.server.as("ada").ask(command::collectMissionReward, {{"reward_type", "gold"}, {"id", todaysMissions().at(0).type}});
+  t.logIn(t.server);
+  EXPECT_TRUE(t.comes([] { return DailyMissionManager::getInstance()->notificationCount() == 2; }));
 }
 
 TEST(Missions, StandTheMonkey) {

@@ -158,18 +158,21 @@ TEST_F(DamagedStore, LosesNothingByAPageThatTheDiskCannotRead) {
 
 TEST_F(DamagedStore, IsLeftForTheNextStartWhenTheDiskReadsNothingOfIt) {
   breakDisk();
-  for (const bool forGood : {false, true}) {
-    SCOPED_TRACE(forGood);
+  for (const std::string later : {"well again", "as bad", "reads zeros"}) {
+    SCOPED_TRACE(later);
+    const bool forGood = later != "well again";
     damage(1, sound.size() / page - 1);
     const std::string before = readPath(file);
     EXPECT_EQ(left(), 0);
+    EXPECT_EQ(store().get("new", 0), 0);
     store().set("new", 1);
     store().flush();
     EXPECT_TRUE(readPath(file) == before);
-    if (!forGood) damage(0, 0);  // the disk is well again
+    if (!forGood) damage(0, 0);
+    if (later == "reads zeros") std::ofstream(file) << std::string(sound.size(), '\0');  // its bad sectors were replaced
     closeStore();
     EXPECT_EQ(left(), forGood ? 0 : rows);
-    EXPECT_EQ(store().get("new", 0), 0);
+    EXPECT_EQ(store().get("new", 0), forGood) << "only what the disk never reads again gives way to it";
     store().set("new", 2);
     closeStore();
     EXPECT_EQ(store().get("new", 0), 2);

@@ -18,6 +18,7 @@ namespace {
 
 constexpr const char* createTable = "CREATE TABLE IF NOT EXISTS store (key BLOB PRIMARY KEY, value)";
 constexpr const char* createCopy = "CREATE INDEX IF NOT EXISTS copy ON store (key, value)";  // for `read`, should the table be damaged
+constexpr const char* meanwhile = ".meanwhile";
 
 struct Finalize {
   void operator()(sqlite3_stmt* s) const { sqlite3_finalize(s); }
@@ -53,6 +54,11 @@ std::string withoutLog(const std::string& path) {
   return address + "?immutable=1";
 }
 
+void removeAll(const std::string& path) {
+  std::error_code failed;
+  for (const char* part : {"", "-wal", ".damaged"}) std::filesystem::remove(path + part, failed);
+}
+
 struct Bind {
   sqlite3_stmt* row;
   int column;
@@ -64,27 +70,13 @@ struct Bind {
 }  // namespace
 
 bool StoreFile::read(StoredValues& into) {
-  if (leftAlone_) return false;
-  const std::string mark = path_ + ".unread";
-  std::error_code failed;
-  const bool leftBefore = std::filesystem::remove(mark, failed);
   if (!ready_) open();  // what can't be written may still be read
   if (!db_ && !(damaged() && renewFirstPage())) return false;
   const int code = readRows("NOT INDEXED", into);
-  const bool all = code == SQLITE_ERROR || succeeded(code);  // there is no table before the first flush
-  if (!damaged()) return all;
-  errno = 0;
-  // Past a bad page there is the index, which has all rows once more; past several there are the other ends of both.
-  for (const char* way : {"INDEXED BY copy ORDER BY key", "INDEXED BY copy ORDER BY key DESC", "NOT INDEXED ORDER BY rowid DESC"})
-    if (readRows(way, into) == SQLITE_DONE) break;
-  // The disk failed, and may read it at the next start. If it doesn't then, either, what is new must have a place again.
-  if (into.empty() && errno == EIO && !leftBefore) {
-    std::ofstream{mark};
-    leftAlone_ = true;
-    return false;
-  }
-  if (into.empty() && renewFirstPage()) readRows("NOT INDEXED", into);
-  return damaged() && rebuild(into);  // not if there is just no room to read the rest
+  bool all = code == SQLITE_ERROR || succeeded(code);  // there is no table before the first flush
+  if (damaged()) all = rescue(into);
+  if (all) removeAll(path_ + meanwhile);
+  return all;
 }
 
 bool StoreFile::write(const std::set<std::string>& changed, const StoredValues& all) {
@@ -120,22 +112,39 @@ void StoreFile::close() {
   ready_ = false;
 }
 
+bool StoreFile::rescue(StoredValues& into) {
+  const bool leftBefore = access((path_ + meanwhile).c_str(), F_OK) == 0;
+  errno = 0;
+  // The index `copy` holds every row a second time. Reading both from either end reaches the rows behind a bad page.
+  for (const char* way : {"INDEXED BY copy ORDER BY key", "INDEXED BY copy ORDER BY key DESC", "NOT INDEXED ORDER BY rowid DESC"})
+    if (readRows(way, into) == SQLITE_DONE) break;
+  if (into.empty() && errno == EIO && !leftBefore) {
+    // The disk failed. Leave the file alone this once, since the next start may be able to read it. If not, what is stored meanwhile
+    // replaces it.
+    path_ += meanwhile;
+    return open();
+  }
+  if (into.empty() && renewFirstPage()) readRows("NOT INDEXED", into);
+  if (into.empty() && leftBefore) StoreFile(path_ + meanwhile).read(into);
+  return damaged() && rebuild(into);  // not if there is just no room to read the rest
+}
+
 // Beside the old file, so that a kill leaves one of the two whole.
 bool StoreFile::rebuild(const StoredValues& all) {
   close();
-  std::error_code failed;
   const std::string fresh = path_ + ".new";
-  for (const char* part : {"", "-wal"}) std::filesystem::remove(fresh + part, failed);
+  removeAll(fresh);
   std::set<std::string> keys;
   for (const auto& [key, value] : all) keys.insert(key);
   if (StoreFile file(fresh); !file.open() || !file.writeRows(keys, all) || !file.wipe()) return false;
+  std::error_code failed;
   std::filesystem::copy_file(path_, path_ + ".damaged", std::filesystem::copy_options::overwrite_existing, failed);
   std::filesystem::remove(path_ + "-wal", failed);  // else the new file would be taken for the one that this log belongs to
   std::filesystem::rename(fresh, path_, failed);
   return !failed && open();
 }
 
-// That page says what the file is and where the table begins, the same in every store: a new one lends its own.
+// The first page holds only SQLite's header and the schema. Both are the same in every store, so a new database can supply them.
 bool StoreFile::renewFirstPage() {
   close();
   StoreFile other(":memory:");

@@ -29,6 +29,7 @@ class StoreFile {
  private:
   bool open();
   void close();
+  bool rescue(StoredValues& into);
   bool rebuild(const StoredValues& all);
   bool renewFirstPage();
   int readRows(const std::string& way, StoredValues& into);
@@ -39,10 +40,9 @@ class StoreFile {
 
   std::string path_;
   sqlite3* db_ = nullptr;
-  bool ready_ = false;      // to be written
-  bool leftAlone_ = false;  // until the next start: by now it may be another player's, and a failing disk takes its time
-  int patience_ = 10'000;   // milliseconds; at the start nobody waits for a frame
-  int failure_ = 0;         // the last one, until something is written again; told only once
+  bool ready_ = false;     // to be written
+  int patience_ = 10'000;  // milliseconds; at the start nobody waits for a frame
+  int failure_ = 0;        // the last one, until something is written again; told only once
 };
 
 }  // namespace engine

@@ -74,10 +74,7 @@ void RobotReportPost::sendNext() {
 
   auto ended = [this, report = *report](const Reply& reply) {
     onItsWay_ = false;
-    if (undecided(reply))
-      putOff(report.text, reply.silent);
-    else
-      answerCame(report);
+    takeAnswer(report, reply);
     engine::fire(report.answered, reply);
   };
   ask(app, command::matchResult, Body::literal(report->text), ended, {.secret = true, .anyStatus = true});
@@ -95,29 +92,22 @@ std::optional<RobotReportPost::Report> RobotReportPost::takeNext() {
   return std::nullopt;
 }
 
-void RobotReportPost::answerCame(const Report& report) {
-  reports().remove(report.text);
-  if (!report.answered) GameManager::fetchProfileData();  // nobody has waited: the screens show what was before
-  sendNext();
-}
-
-void RobotReportPost::putOff(const std::string& report, bool answerMayStillCome) {
-  // Behind the others, lest one that is never answered holds them up.
+void RobotReportPost::takeAnswer(const Report& report, const Reply& reply) {
+  const bool again = undecided(reply);
   {
     StoreTogether together;
-    if (reports().remove(report)) reports().add(report);
+    if (reports().remove(report.text) && again) reports().add(report.text);  // behind the others, lest it holds them up for ever
   }
-  if (answerMayStillCome && delegate()->mainSocket->connected()) overdue_ = Overdue{report, engine::Deadline::in(lateAnswerTime)};
-  if (fresh_) sendNext();
+  if (reply.silent && delegate()->mainSocket->connected()) overdue_ = Overdue{report.text, engine::Deadline::in(lateAnswerTime)};
+  if (!again && !report.answered) GameManager::fetchProfileData();  // nobody has waited: the screens show what was before
+  if (!again || fresh_) sendNext();
 }
 
-// The listener hears every result on the lobby's line, also the answer that `ask` is about to hand over.
+// The listener hears every result on the lobby's line, also the answer that `ask` is about to hand over. What isn't ok answers a report.
 void RobotReportPost::resultCame(const Reply& push) {
   if (onItsWay_) return;
-  if (!overdue_ || !mayAnswer(overdue_->text, push.whole)) return matchEnded.emit(push);
-  const Report report{overdue_->text};
-  overdue_.reset();
-  answerCame(report);
+  if (!overdue_ || (push.ok && !mayAnswer(overdue_->text, push.whole))) return matchEnded.emit(push);
+  takeAnswer({std::exchange(overdue_, std::nullopt)->text}, push);
 }
 
 // A match against a person that is played on this very line ends with the same message: then only the score tells.

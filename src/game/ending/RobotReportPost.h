@@ -36,8 +36,7 @@ class RobotReportPost {
 
   void sendNext();
   std::optional<Report> takeNext();
-  void answerCame(const Report& report);
-  void putOff(const std::string& report, bool answerMayStillCome);
+  void takeAnswer(const Report& report, const Reply& reply);
   void resultCame(const Reply& push);
   bool mayAnswer(const std::string& report, const Json& result) const;
 

@@ -107,6 +107,27 @@ TEST_P(OnEitherLine, TheLateAnswerToARobotMatchEndsNoOther) {
   EXPECT_EQ(record().outcome, GameEndOutcome::Draw);
 }
 
+TEST_P(OnEitherLine, ALateAnswerThatTheServerIsBusyEndsNoMatchAndDropsNoWin) {
+  ASSERT_NO_FATAL_FAILURE(playRobot());
+  server.mute(command::matchResult);
+  game().computer.setScores(3, 0);
+  game().computer.endMatch();
+  ASSERT_TRUE(resultComes(30));
+
+  result().nextMatchCallback();
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  ASSERT_NO_FATAL_FAILURE(bobJoins());
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  server.push(command::matchResult, R"({"status":"error","error":"Server is busy"})", {.line = standin::Line::Lobby});
+  pass(1);
+  EXPECT_FALSE(context().matchOver);
+  EXPECT_EQ(Json::parse(storedReport()).number("won"), 1);
+
+  server.mute(command::matchResult, false);
+  open("Modes");
+  EXPECT_TRUE(comes([] { return storedReport().empty(); }, 10));
+}
+
 TEST_F(RobotMatch, ADefeatThatIsReportedFromHomeShowsThere) {
   server.player().supporters = 700;
   ASSERT_NO_FATAL_FAILURE(playRobot());

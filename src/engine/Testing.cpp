@@ -281,7 +281,7 @@ void TestApp::leaveTrace(const std::string& base) {
   std::ofstream log(base + ".log");
   log << "Seed " << state.options.seed << "\n" << state.journal << "Sounds:";
   for (auto& name : soundsPlayed()) log << " " << name;
-  log << "\n";
+  log << "\nScreen:" << std::endl << describeScreen();  // which may fail after a fault in the tree
   if (!state.drawing) running->png(base + ".png");
 }
 

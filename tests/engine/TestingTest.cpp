@@ -23,6 +23,7 @@ struct Failing : testing::Test {
     TestApp t({.size = {320, 240}, .seed = 77});
     t.press({12, 34});
     page()->add<Sprite>("mistyped.png");
+    page()->add<Label>({.at = {160, 120}}, "A friend is online");
     EXPECT_TRUE(t.find("a node that is not there"));
   }
 };
@@ -120,8 +121,8 @@ TEST(Testing, KeepsPictureLogAndSeedOfAFailedTest) {
   EXPECT_NE(startAgain("*"), 0);  // of several, one fails
   EXPECT_EQ(readPath(base + ".png").substr(1, 3), "PNG");
   std::string log = readPath(base + ".log");
-  for (auto* part :
-       {"Seed 77", "press (12, 34)", "a node that is not there", "\ntests/engine/TestingTest.cpp:", "no packaged file mistyped.png"})
+  for (auto* part : {"Seed 77", "press (12, 34)", "160 120 Label Label \"A friend is online\"", "a node that is not there",
+                     "\ntests/engine/TestingTest.cpp:", "no packaged file mistyped.png"})
     EXPECT_NE(log.find(part), log.npos) << log;
   for (auto* kind : {".png", ".log"}) std::filesystem::remove(base + kind);
 }

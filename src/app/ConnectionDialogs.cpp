@@ -93,7 +93,7 @@ bool Delegate::isCutOff() const { return hasActiveLostConnectionPopup() || multi
 
 void Delegate::giveUpLine() {
   if (isCutOff()) return;
-  if (isPasswordInDoubt()) return connectionLost();  // the title takes the session up
+  if (isSessionOnlyKey()) return connectionLost();  // the title takes the session up
   mainSocket->killSocket();
   mainSocket->triggerEventConnection(SocketTCP::Lost);
 }

@@ -30,10 +30,9 @@ Stored<std::string> accountName() { return Stored<std::string>(Of::Account, "acc
 // The profile's own is empty in offline play, and all that an older device has.
 Stored<std::string> accountId() { return Stored<std::string>(Of::Account, "accountId", user().getUserID()); }
 
-// After silence the server may have another password than this device. Then the session is the only key left.
-bool passwordInDoubt = false;
-bool nameInDoubt = false;    // until the password is right, and a profile has come after that
-engine::Alive latestChange;  // of the login: ends what was still asked for the one before
+bool passwordInDoubt = false;  // after silence the server may have another one than this device
+bool nameInDoubt = false;      // until the password is right, and a profile has come after that
+engine::Alive latestChange;    // of the login: ends what was still asked for the one before
 
 using Password = GameManager::Password;
 
@@ -56,10 +55,10 @@ void storeLogin(const std::string& username, const std::string& password, Passwo
 
 StoredLines askedNames() { return StoredLines(Stored<std::string>(Of::Account, "renaming/" + chosenServer() + "/" + accountName().get())); }
 
-bool isPasswordInDoubt() { return passwordInDoubt; }
+bool isSessionOnlyKey() { return passwordInDoubt && nameInDoubt; }  // a password of his own he knows
 
 bool mustKeepSession() {
-  if (!passwordInDoubt || askedNames().all().empty()) return false;  // a password of his own he knows
+  if (!isSessionOnlyKey()) return false;
   DialogSimpleAlert::show(tr("Server Maintenance"),
                           tr("We are working for a better gameplay experience. Please try again in a short while."));
   return true;

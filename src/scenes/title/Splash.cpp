@@ -224,13 +224,14 @@ void Splash::splashToRegister() {
 void Splash::logIn() {
   logInAsStored(alive, [this](const Reply& reply) {
     if (reply.ok) return loggedIn(reply.result);
-    if (isPasswordInDoubt())
+    if (isSessionOnlyKey())
       return endWith(tr("Server Maintenance"), tr("We are working for a better gameplay experience. Please try again in a short while."),
                      [] { delegate()->page("Splash"); });
     if (reply.silent) return connectionFailed();
     if (undecided(reply))
       return backToServerList(tr("Server Maintenance"), tr("We are working for a better gameplay experience. Please try again in a "
                                                            "short while. You can continue playing offline during this period."));
+    forgetPasswordInDoubt();  // he is to type the one that he knows
     endWith(tr("Login Failed"), whyLoginFailed(), [] { delegate()->page("Register"); });
   });
 }

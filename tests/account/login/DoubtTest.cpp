@@ -117,6 +117,33 @@ TEST_F(InDoubt, APasswordOfHisOwnKeepsNobodyFromOfflinePlay) {
   EXPECT_TRUE(t.comes([] { return delegate()->offline.load(); }));
 }
 
+struct OwnPassword : InDoubt, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(InDoubt, OwnPassword, testing::Bool());
+
+TEST_P(OwnPassword, HoldsNobodyAtTheTitleAndIsHisToType) {
+  const bool isLoginBusy = GetParam();
+  ask(false);
+  ASSERT_TRUE(t.hears(command::changePassword, 2));
+  if (isLoginBusy) server.refuse(command::login, "Server is busy");
+  delegate()->justLoggedIn = true;
+  delegate()->page("Splash");
+  if (isLoginBusy) {
+    t.dismiss("You can continue playing offline");
+    server.answer(command::login, {});
+    EXPECT_FALSE(t.headHome(&server, "ada", 5));
+  }
+  ASSERT_TRUE(t.sees("Auto login failed."));
+  recovered = true;
+  t.pass(11);  // in which the game must not set the old one back
+  t.dismiss("Auto login failed.");
+  t.tap("Log In");
+  t.fill("Username", "ada");
+  t.fill("Password", "second");
+  t.tap("Sign In");
+  ASSERT_TRUE(t.arrivesOn(pages::Modes));
+  EXPECT_TRUE(knowsTheLogin("ada"));
+}
+
 struct SecondTry : InDoubt, testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(InDoubt, SecondTry, testing::Bool());
 

@@ -190,12 +190,16 @@ void SocketTCP::resumed(bool granted) {
 }
 
 void SocketTCP::rejoin() {
-  const std::string& body = session_.rejoinBody(carriesMatch());
-  auto answered = [this, line = lineNumber_.load()](int, const char* text) {
+  const bool forMatch = carriesMatch();
+  const std::string& body = session_.rejoinBody(forMatch);
+  auto again = [=, this] {
+    if (forMatch || !carriesMatch()) rejoin();  // not over a match that was joined meanwhile
+  };
+  auto answered = [=, this, line = lineNumber_.load()](int, const char* text) {
     const Json reply = Json::parse(text);
     if (reply.text("status") == "ok") return;
     const bool busy = strcasestr(reply.text("error").c_str(), "busy");  // which refuses nothing
-    postFrom(line, [this, busy] { busy ? later(3, [this] { rejoin(); }) : giveUp(Lost); });
+    postFrom(line, [=, this] { busy ? later(3, again) : giveUp(Lost); });
   };
   requests_.addRejoin(++lastTicket_,
                       {.id = Session::JoinLobby, .body = body.empty() ? lobbyJoin() : body, .limit = patience, .reply = answered},

@@ -150,6 +150,23 @@ TEST_F(ConnectionThreads, JoinsAgainWhileTheServerIsBusy) {
   EXPECT_EQ(server.times(201), 5);
 }
 
+TEST_F(ConnectionThreads, LeavesAMatchAloneThatWasJoinedWhileTheLobbyWasBusy) {
+  join();
+  server.answer(201, [](const Json&) { return R"({"status":"error","error":"Server is busy"})"; });
+  server.answer(203, [](const Json&) { return R"({"status":"ok"})"; });
+  server.drop();
+  ASSERT_TRUE(app.waitFor([&] { return server.times(201) == 2; }));
+  controller.match = &socket;
+  socket.cmdJSON(203, R"({"id":"the-match"})");
+  pass(5);
+  EXPECT_EQ(server.times(201), 2);
+
+  server.drop();  // now it is the match that is joined again
+  ASSERT_TRUE(app.waitFor([&] { return server.times(201) == 3; }));
+  pass(5);
+  EXPECT_GT(server.times(201), 3);
+}
+
 TEST_F(ConnectionThreads, DoesNotComeBackWhileTheUserChoosesAServer) {
   join();
   controller.splash = true;

@@ -125,12 +125,10 @@ void adBreak(Alive::Token owner, bool rewarded, Fn then) {
   auto interruption = std::make_shared<std::optional<Interruption>>();
   if (ads->wouldShow(rewarded)) interruption->emplace();
   ads->showAdvertisement(rewarded, [=] {
-    const auto goOn = [owner, then, interruption](const Reply&) {
-      interruption->reset();
-      if (owner) engine::fire(then);
-    };
+    const bool watched = rewarded && *interruption;
     // A reward is claimed once only, and the line may have died behind the video: this is asked again on the next.
-    if (rewarded && *interruption) return ask(owner, command::profile, {}, goOn);
-    goOn({});
+    if (watched) ask(owner, command::profile, {}, [then](const Reply&) { engine::fire(then); }, {.overlay = true});
+    interruption->reset();
+    if (!watched && owner) engine::fire(then);
   });
 }

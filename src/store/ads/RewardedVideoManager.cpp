@@ -55,8 +55,8 @@ void RewardedVideoManager::watchVideoForReward(RewardedVideoRewardType type, Fn 
   if (!canWatchVideoForReward(type)) return;
   --allowances_[size_t(type)];
   const Body claim{{"type", rewardKeys[size_t(type)]}, {"value", valueOf(type)}};
-  adBreak(account, true, [claim, done, page = Alive::Token(engine::page()->alive)] {
-    auto answered = [done, page, hush = std::make_shared<MusicHush>()](const Reply& reply) {
+  adBreak(account, true, [claim, done, page = Alive::Token(engine::page()->alive), hush = std::make_shared<MusicHush>()] {
+    auto answered = [done, page, hush](const Reply& reply) {
       if (!reply.silent) sound("purchase.wav");
       GameManager::fetchProfileData();
       if (page) engine::fire(done);

@@ -41,6 +41,25 @@ TEST(AdBreak, GivesMusicAndScreenBackInEveryEnding) {
   }
 }
 
+TEST(AdBreak, TheMusicDoesNotWaitForTheServerButForAMatchVideosClaim) {
+  Customer t;
+  AudioManager::getInstance()->playMenuBackgroundMusic();
+  t.server.delay(command::profile, 2);
+  auto& videos = *RewardedVideoManager::getInstance();
+  for (bool paysForMatch : {false, true}) {
+    const int asked = t.server.times(command::profile);
+    bool over = false;
+    const Fn done = [&] { over = true; };
+    paysForMatch ? videos.watchVideoForReward(videos.X2Gold, done) : adBreak(engine::page()->alive, true, done);
+    ASSERT_TRUE(t.hears(command::profile, asked + 1));
+    t.step(2);
+    EXPECT_TRUE(t.find("loading") && !over);
+    EXPECT_EQ(loudness() == 0, paysForMatch);
+    ASSERT_TRUE(t.comes([&] { return over; }));
+    EXPECT_GT(loudness(), 0);
+  }
+}
+
 TEST(AdBreak, WhoHasBoughtThemOffSeesOnlyVideosUntilHeLogsOut) {
   Customer t;
   ads().setPurchasedRemoveAds();

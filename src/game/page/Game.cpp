@@ -11,7 +11,6 @@
 #include "game/result/PopupGameEnd.h"
 #include "net/SocketTCP.h"
 #include "teams/chat/Api.h"
-#include "ui/popups/PopupManager.h"
 
 namespace {
 
@@ -86,7 +85,7 @@ void Game::back() {
   if (match.chat.chatOpen) return match.chat.cancelChat();
   if (context.endShown) return;
   if (context.setup.alone()) return match.menus.back();
-  if (PopupManager::getInstance()->closeLastPopup()) return;
+  if (match.menus.closeLatest()) return;
   context.backKeyExit = true;
   match.exit.exitAction();
 }

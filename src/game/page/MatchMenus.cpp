@@ -117,12 +117,35 @@ void MatchMenus::toggled(bool open) {
     stage.smileyNode->showButton();
 }
 
+// The settings menu lies above the popups, but what it has opened comes first.
+bool MatchMenus::coveredByOwnPopup() const {
+  const auto& popups = PopupManager::getInstance()->openStack();
+  if (!match_.stage.menuInGame->isOpen() || popups.empty()) return false;
+  return popups.back()->closableByBackKey && popups.back()->z() > highestUnderMenu_;  // a result comes by itself
+}
+
 void MatchMenus::back() {
   MenuInGame* menu = match_.stage.menuInGame;
   const auto& popups = PopupManager::getInstance()->openStack();
-  const bool openedFromMenu = menu->isOpen() && !popups.empty() && popups.back()->z() > highestUnderMenu_;
-  if (menu->visible() && !openedFromMenu) return menu->toggle();
+  if (menu->visible() && !coveredByOwnPopup()) return menu->toggle();
   if (!popups.empty() && popups.back()->closableByBackKey) popups.back()->close();
+}
+
+bool MatchMenus::closeLatest() {
+  SmileyNode* emotes = match_.stage.smileyNode;
+  MenuInGame* settings = match_.stage.menuInGame;
+  MenuInGameUseItem* powers = match_.stage.useItemMenu;
+  if (emotes->visible() && emotes->panelOpen)
+    emotes->closeSmileyPanel();
+  else if (settings->visible() && settings->isOpen() && !coveredByOwnPopup())
+    settings->toggle();
+  else if (PopupManager::getInstance()->closeLastPopup())
+    return true;
+  else if (powers->visible() && powers->isOpen() && powers->canOpen())
+    powers->close();
+  else
+    return false;
+  return true;
 }
 
 void MatchMenus::closePausePopup() {

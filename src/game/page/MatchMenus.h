@@ -11,7 +11,8 @@ class MatchMenus {
  public:
   explicit MatchMenus(Match& match) : match_(match) {}
   void connect();
-  void back();  // the back key in a match that can be paused
+  void back();         // the back key in a match that can be paused
+  bool closeLatest();  // what lies on top, be it a menu or a popup; false: nothing is open
   void closePausePopup();
 
  private:
@@ -19,6 +20,7 @@ class MatchMenus {
   void usePower(const std::string& name, int diamondPrice);
   void reportPower(const std::string& name, int diamondPrice);
   void toggled(bool open);
+  bool coveredByOwnPopup() const;
   void emotesOpened();
   void emotesClosed();
   void picked();

@@ -1,6 +1,7 @@
 #include "OnlinePlay.h"
 #include "Sounds.h"
 #include "game/figure/PlayerActor.h"
+#include "game/hud/MenuInGame.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/ScoreBoard.h"
 #include "game/hud/SmileyNode.h"
@@ -20,6 +21,7 @@
 #include "teams/service/Api.h"
 #include "teams/service/Commands.h"
 #include "ui/ButtonImage.h"
+#include "ui/popups/DialogSimpleAlert.h"
 #include "ui/popups/PopupManager.h"
 
 INSTANTIATE_TEST_SUITE_P(Online, OnEitherLine, testing::Bool(), OnEitherLine::nameOf);
@@ -485,6 +487,39 @@ TEST_F(OnlinePlay, ABetIsNotLostByOneTouchOfTheBackKey) {
   EXPECT_EQ(server.times(command::leaveMatch), 0);
   back();
   dismiss("return to the menu", "Yes");
+  EXPECT_TRUE(arrivesOn(pages::Modes));
+}
+
+TEST_F(OnlinePlay, TheBackKeyClosesWhatIsOpenBeforeItEndsAFriendlyMatch) {
+  ASSERT_NO_FATAL_FAILURE(launch(privateSetup(server.matches().make({.players = {server.player().id, server.player("bob").id}}))));
+  ASSERT_NO_FATAL_FAILURE(bobJoins());
+  ASSERT_NO_FATAL_FAILURE(kickOff());
+  const MatchStage& stage = game().stage;
+  stage.useItemMenu->setSelected({"clone"});
+  stage.useItemMenu->reset();
+  stage.useItemMenu->open();
+  stage.menuInGame->toggle();
+  DialogSimpleAlert::show("Volume", "Opened from the menu");
+  awaitPopup();
+  stage.smileyNode->toggle();
+  const auto whatIsOpen = [&] {
+    return std::tuple(stage.smileyNode->panelOpen, bool(findText("Opened from")), stage.menuInGame->isOpen(), stage.useItemMenu->isOpen());
+  };
+  back();
+  EXPECT_EQ(whatIsOpen(), std::tuple(false, true, true, true)) << "the powers come back from behind the smileys";
+  back();
+  EXPECT_EQ(whatIsOpen(), std::tuple(false, false, true, true));
+  back();
+  EXPECT_EQ(whatIsOpen(), std::tuple(false, false, false, true));
+  back();
+  EXPECT_EQ(whatIsOpen(), std::tuple(false, false, false, false));
+  pass(1);
+  ASSERT_EQ(server.times(command::leaveMatch), 0);
+
+  stage.useItemMenu->open();
+  ASSERT_TRUE(comes([] { return game().online.live(); }));
+  stage.useItemMenu->useItem(0);  // the last one: there is nothing left to close
+  back();
   EXPECT_TRUE(arrivesOn(pages::Modes));
 }
 

@@ -309,6 +309,7 @@ void MatchEnd::endGameFinalStep2() {
   stage.fireball->stop();
   match_.view.clearTrail();
   if (context.setup.cupMatch) {
+  if (!context.opponentGone) stage.smileyNode->showButton();  // an open menu has taken its place
     context.matchOver = true;
     const auto [score1, score2] = guardedScore();
     return openCupGameEnd(context.mySide, score1, score2);

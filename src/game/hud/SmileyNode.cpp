@@ -74,6 +74,7 @@ void SmileyNode::addRow() {
   last->pos({-.37f * panel.w, y});
   last->onTap([this](ButtonImage*) {
     if (ready() && panelOpen) engine::fire(write_);
+  writeIcon_ = last->holder->child("face");
   });
 
   float marginBefore = .015_h;
@@ -144,6 +145,8 @@ bool SmileyNode::isDisabled(int emote) { return emote == 9 && LocalizationManage
 bool SmileyNode::ready() const { return !disabled && !panelHolder_->busy(); }
 
 // ---- The panel
+void SmileyNode::dimWriting(bool on) { writeIcon_->opacity(on ? 100 : 255); }
+
 
 void SmileyNode::openSmileyPanel() {
   if (disabled) return;

@@ -18,6 +18,7 @@ class SmileyNode : public Node {
   void onClose(Fn fn) { closed_ = std::move(fn); }
   void onSelect(std::function<void(int emote)> fn) { selected_ = std::move(fn); }
   void onWrite(Fn fn) { write_ = std::move(fn); }  // the keyboard icon
+  void dimWriting(bool on);                        // that icon leads nowhere
 
   void openSmileyPanel();
   void closeSmileyPanel();
@@ -52,6 +53,7 @@ class SmileyNode : public Node {
   bool touchBegan(const Touch& touch);
 
   ButtonImage* smileyButton_ = nullptr;
+  Node* writeIcon_ = nullptr;
   Node* panelHolder_ = nullptr;
   Sprite* panelSprite_ = nullptr;
   Node* strip_ = nullptr;

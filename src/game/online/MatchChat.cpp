@@ -41,22 +41,26 @@ void MatchChat::step(float dt) {
   robotEmoteClock_ += dt;
   if (!context.matchOver) endSmileyTimer = 0;
   if (context.setup.robotMatch) letRobotEmote(dt);
-  if (chatOpen && (context.matchOver || context.endShown || !match_.start.players.known())) cancelChat();
+  if (chatOpen && !takesLines()) cancelChat();
 }
 
 // ---- The line
 
-void MatchChat::openChat() {
+bool MatchChat::takesLines() const {
   const MatchContext& context = match_.context;
+  return match_.start.players.known() && !context.matchOver && !context.endShown;
+}
+
+void MatchChat::openChat() {
   SmileyNode& emotes = *match_.stage.smileyNode;
-  if (chatOpen || emotes.disabled || !emotes.visible() || context.matchOver || context.endShown || !match_.start.players.known()) return;
+  if (chatOpen || emotes.disabled || !emotes.visible() || !takesLines()) return;
   if (!chatPanel) buildLine();
   if (emotes.panelOpen) emotes.closeSmileyPanel();
   chatOpen = true;
   chatPanel->visible(true);
   chatField->input->setString("");
   chatField->input->attachWithIME();
-  showTyping(context.mySide, true);
+  showTyping(match_.context.mySide, true);
   sendMatchChat({{"typing", true}});
 }
 

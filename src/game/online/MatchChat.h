@@ -20,6 +20,7 @@ class MatchChat {
 
   void step(float dt);  // every frame, also after the result
 
+  bool takesLines() const;  // from two known players to the result
   void openChat();
   void cancelChat();
   void chatReceived(const Json& message);

@@ -154,6 +154,7 @@ void MatchMenus::closePausePopup() {
 
 void MatchMenus::emotesOpened() {
   const MatchStage& stage = match_.stage;
+  stage.smileyNode->dimWriting(!match_.chat.takesLines());
   if (stage.useItemMenu->isOpen()) {
     stage.useItemMenu->close();
     reopenItemsMenu_ = true;

@@ -11,6 +11,7 @@
 #include "progress/missions/Api.h"
 #include "store/ads/Api.h"
 #include "teams/service/Api.h"
+#include "ui/popups/PopupManager.h"
 
 UserMatchResult sharedSide(const SideResult& side) {
   return {.userId = side.userId,
@@ -46,6 +47,10 @@ void PopupGameEnd::build() {
     openMissions();
   };
   view_->add<RewardSequence>(*view_, showMissions)->start();
+}
+
+void PopupGameEnd::step(float) {
+  if (emotePanel && PopupManager::getInstance()->openStack().back() == popup) emotePanel->visible(true);
 }
 
 void PopupGameEnd::updateRanks() {

@@ -31,13 +31,14 @@ class PopupGameEnd : public PopupBase {
   PlayerActor* opponentFigure() const;
 
   engine::Weak<Node> inGameMenu;  // both keep out of a screenshot
-  engine::Weak<Node> emotePanel;  // and this one out of what opens above
+  engine::Weak<Node> emotePanel;  // and this one out of what opens above, until the result is in front again
   Fn rematchCallback;
   Fn nextMatchCallback;
   std::function<void(Fn way)> leaveCallback = [](const Fn& way) { way(); };
 
  protected:
   void build() override;
+  void step(float dt) override;
 
  private:
   EndView* view() const { return popup->isOpen() ? view_ : nullptr; }

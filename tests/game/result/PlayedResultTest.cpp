@@ -1,5 +1,6 @@
 // The result at the end of a real match, with the screens that it leads to.
 #include "../online/OnlinePlay.h"
+#include "game/hud/MenuInGame.h"
 #include "progress/bags/Api.h"
 #include "progress/missions/Api.h"
 #include "progress/missions/Commands.h"
@@ -7,6 +8,7 @@
 #include "standin/answers/Progress.h"
 #include "teams/chat/Commands.h"
 #include "teams/service/Api.h"
+#include "ui/ButtonImage.h"
 #include "ui/popups/PopupManager.h"
 
 namespace {
@@ -94,6 +96,28 @@ TEST_F(PlayedResult, ComesBackAfterAProfileAndAScreenshotAndIsSharedOnce) {
   std::pair<int, int> wins;
   result().fetchMatchHistory(record().ownResult.userId, record().opponentResult.userId, [&](int own, int bobs) { wins = {own, bobs}; });
   EXPECT_TRUE(comes([&] { return wins == std::pair(1, 0); }));
+}
+
+TEST_F(PlayedResult, HasItsSmileysWheneverItIsInFront) {
+  const auto keyboardLooks = [&] {
+    tap("emotes");
+    const int opacity = static_cast<ButtonImage*>(find("write"))->holder->child("face")->opacity();
+    tap("emotes");
+    return opacity;
+  };
+  ASSERT_NO_FATAL_FAILURE(playBob());
+  tap("settings");
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  ASSERT_TRUE(sees("emotes", 5)) << "though the settings were open at the final whistle";
+  EXPECT_LT(keyboardLooks(), 255) << "nobody can write any more";
+  tap("opponentProfile");
+  ASSERT_TRUE(sees("Last Matches"));
+  EXPECT_FALSE(find("emotes"));
+  closeTop();
+  EXPECT_TRUE(sees("emotes", 5));
+  back();
+  EXPECT_FALSE(game().stage.menuInGame->isOpen());
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "MatchCredits.h"
 #include "RobotReportPost.h"
+#include "account/login/Api.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
@@ -28,6 +29,7 @@
 #include "store/ads/Api.h"
 #include "store/boosters/Api.h"
 #include "teams/service/Api.h"
+#include "ui/CurrencyBar.h"
 #include "ui/popups/DialogSimpleAlert.h"
 #include "ui/popups/PopupManager.h"
 
@@ -242,7 +244,6 @@ void MatchEnd::fetchGains(const MatchResult& result) {
 void MatchEnd::takeGains(const Json& profile, const MatchResult& result) {
   const MatchSetup& setup = match_.context.setup;
   const bool won = result.won == match_.context.mySide;
-  auto& user = *UserSettings::getInstance();
   auto gain = [&](const StatRow& row, const char* path) { return gainBetween(row.base, profile.number(path, row.base)); };
 
   if (profile.has("user.gold")) record.extraGold = result.of(result.extraGold, match_.context.mySide);
@@ -256,8 +257,11 @@ void MatchEnd::takeGains(const Json& profile, const MatchResult& result) {
     record.pointsStat.delta = gain(record.pointsStat, "stats.points");
   }
 
-  user.setPoints(profile.number("stats.points", user.getPoints()));
-  takeProfileBalances(profile);
+  if (profile.isObject()) {
+    UserSettings::getInstance()->applyProfile(profile);
+    takeLoginOfProfile();
+  }
+  CurrencyBar::updateAll();
   GameManager::sendTags();
 }
 
@@ -305,11 +309,11 @@ void MatchEnd::endGameFinalStep2() {
   overlay_.reset();
   context.endShown = false;
   stage.smileyNode->buttonToRight();
+  if (!context.opponentGone) stage.smileyNode->showButton();  // an open menu has taken its place
   setVisible({stage.latencyLabel, stage.watchersNode, stage.useItemMenu, stage.ball}, false);
   stage.fireball->stop();
   match_.view.clearTrail();
   if (context.setup.cupMatch) {
-  if (!context.opponentGone) stage.smileyNode->showButton();  // an open menu has taken its place
     context.matchOver = true;
     const auto [score1, score2] = guardedScore();
     return openCupGameEnd(context.mySide, score1, score2);

@@ -120,4 +120,12 @@ TEST_F(PlayedResult, HasItsSmileysWheneverItIsInFront) {
   EXPECT_FALSE(game().stage.menuInGame->isOpen());
 }
 
+TEST_F(PlayedResult, TheLobbysCardKnowsTheWholeRecordAtOnce) {
+  server.player().wins = 40;
+  ASSERT_NO_FATAL_FAILURE(beatBob());
+  server.mute(command::profile);
+  open("Menu");
+  EXPECT_TRUE(findText("41"));
+}
+
 }  // namespace

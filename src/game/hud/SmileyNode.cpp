@@ -64,6 +64,9 @@ void SmileyNode::addPanel() {
                     },
                 .ended = letGo,
                 .cancelled = letGo});
+  ear->hearWheel([this](float notches, Vec2 at) {
+    if (panelSprite_->box().contains(panelHolder_->toLocal(at))) scroll_.wheel(notches);
+  });
 }
 
 void SmileyNode::addRow() {
@@ -71,10 +74,10 @@ void SmileyNode::addRow() {
   const float y = -.53f * panel.h;
   ButtonImage* last = addItem("popup/settings/keyboard.png", .13_h);
   last->name("write");
+  writeIcon_ = last->holder->child("face");
   last->pos({-.37f * panel.w, y});
   last->onTap([this](ButtonImage*) {
     if (ready() && panelOpen) engine::fire(write_);
-  writeIcon_ = last->holder->child("face");
   });
 
   float marginBefore = .015_h;
@@ -142,11 +145,11 @@ void SmileyNode::saveUseCounts() const {
 
 bool SmileyNode::isDisabled(int emote) { return emote == 9 && LocalizationManager::getInstance()->arabic; }
 
+void SmileyNode::dimWriting(bool on) { writeIcon_->opacity(on ? 100 : 255); }
+
 bool SmileyNode::ready() const { return !disabled && !panelHolder_->busy(); }
 
 // ---- The panel
-void SmileyNode::dimWriting(bool on) { writeIcon_->opacity(on ? 100 : 255); }
-
 
 void SmileyNode::openSmileyPanel() {
   if (disabled) return;

@@ -19,6 +19,12 @@ bool SlideAxis::drag(float d) {
 
 void SlideAxis::release() { held = false; }
 
+void SlideAxis::wheel(float notches) {
+  if (held) return;
+  const float rest = at + pending * feel.travel - notches * .4_h;
+  pending = (std::clamp(rest, lo, std::max(lo, hi)) - at) / feel.travel;
+}
+
 void SlideAxis::step(float k) {
   const float top = std::max(lo, hi);
   at += held ? engine::spend(pending, .5f, k) : feel.travel * engine::spend(pending, feel.keep, k);
@@ -37,11 +43,8 @@ SlideStrip::SlideStrip(SlideFeel feel, bool alongY) : axis{.feel = feel}, alongY
            .ended = [this](const Touch& touch) { ended(touch); },
            .cancelled = [this](const Touch& touch) { ended(touch); }});
   if (alongY) return;  // the store's tabs, whose page shares out the wheel
-  hearWheel([this](float amount, Vec2 at) {
-    if (axis.held || (takes && !takes(at))) return;
-    const float notch = .4_h;
-    const float rest = axis.at + axis.pending * axis.feel.travel - amount * notch;
-    axis.pending = (std::clamp(rest, axis.lo, std::max(axis.lo, axis.hi)) - axis.at) / axis.feel.travel;
+  hearWheel([this](float notches, Vec2 at) {
+    if (!takes || takes(at)) axis.wheel(notches);
   });
 }
 

@@ -26,7 +26,8 @@ struct SlideAxis {
   void grab();
   bool drag(float d);  // true when `moved` passes the slack
   void release();
-  void step(float k);  // k = frames(dt)
+  void wheel(float notches);  // to its ends and no farther
+  void step(float k);         // k = frames(dt)
 };
 
 // Its children slide along x, or y: it hears the finger and keeps its own place at `axis.at`. `updates(false)` freezes it.

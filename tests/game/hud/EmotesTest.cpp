@@ -71,6 +71,22 @@ TEST(Emotes, ADragSendsNothingAndACancelledOneDoesNotBlockTheNext) {
   EXPECT_EQ(panel.sent, "9");
 }
 
+TEST(Emotes, TheWheelMovesTheirRow) {
+  BareStage t;
+  EmotePanel panel(t);
+  panel.open();
+  t.wait(2);
+  const Node* emote = t.find("emote3");
+  const auto slidBy = [&, before = emote->toScreen({}).x](float notches, float y) {
+    t.wheel(notches, {.5_w, y});
+    t.wait(2);
+    return emote->toScreen({}).x - before;
+  };
+  EXPECT_EQ(slidBy(1, .5_h), 0);
+  EXPECT_LT(slidBy(1, .92_h), -.1_h);
+  EXPECT_NEAR(slidBy(-100, .92_h), 0, 1);
+}
+
 TEST(Emotes, OnlyATouchAboveTheControlsCloses) {
   BareStage t;
   EmotePanel panel(t);

@@ -196,7 +196,6 @@ bool WallNode::nearBottom() const { return stagedBegin_ == 0 && (!anyStaged() ||
 
 void WallNode::scrollToBottom() {
   hideArrow();
-  dragOffset = 0;                                                           // or the last drag would hide the entry row again
   if (nearBottom()) return glideTo(maxY + (scrollingEnabled ? .15_h : 0));  // only a list that scrolls springs back
   layOut();
   if (scrollingEnabled) content->pos({0, maxY + .15_h});

@@ -29,7 +29,7 @@ CustomScrollNode* CustomScrollNode::init(Ref<Sprite> shape, float top, float bot
     if (!scrollingEnabled || touching || !stencil->box().contains(toLocal(at))) return;
     const float y = content->pos().y;
     velocity = std::clamp(y + velocity + amount * listNotch(), minY, maxY + 1) - y;  // a glide never quite arrives, and the end must be met
-    dragOffset = 0;
+    dragOffset = velocity;
   });
   updates(true);
   return this;
@@ -191,6 +191,7 @@ void CustomScrollNode::triggers() {
     fire(scrollBegin_, this);
   } else if (dragOffset > .13_h || content->pos().y >= maxY) {
     atEnd = true;
+    dragOffset = std::max(dragOffset, 0.f);  // or the last drag would begin it all again
     fire(scrollEnd_, this);
   }
 }

@@ -102,6 +102,29 @@ TEST(WallList, StaysInOrderAndSmallWhileMessagesComeAndGoFarBelow) {
   EXPECT_FALSE(t.find("toNewest"));
 }
 
+TEST(WallList, TheEntryRowMakesWayForWhoLooksBackAndReturnsWithTheNextMessage) {
+  for (const bool wheel : {false, true}) {
+    SCOPED_TRACE(wheel);
+    WallWorld t({.pictures = false});
+    for (int i = 0; i < 12; ++i) t.walls.say(t.bob, sformat("#%i.", i));
+    ASSERT_TRUE(t.openWall());
+    if (wheel) {
+      t.wheel(-1, {.1_w, .5_h});
+    } else {
+      t.press(Vec2{.1_w, .6_h});
+      t.drag(Vec2{.1_w, .4_h});
+      t.step(10);
+      t.release();
+    }
+    t.step(60);
+    EXPECT_FALSE(t.find("send"));
+    t.walls.say(t.bob, "Newcomer");
+    ASSERT_TRUE(t.sees("Newcomer"));
+    t.step(60);
+    EXPECT_TRUE(t.find("send"));
+  }
+}
+
 TEST(WallList, NothingMovesUnderAFinger) {
   for (const bool typing : {false, true}) {
     SCOPED_TRACE(typing);

@@ -4,8 +4,6 @@
 
 namespace {
 
-engine::Signal<> balancesChanged;
-
 int balanceOf(CurrencyBar::Type type) {
   const auto& user = *UserSettings::getInstance();
   if (type == CurrencyBar::Gold) return user.getGold();

@@ -4,6 +4,7 @@
 #include "MissionBanner.h"
 #include "MissionService.h"
 #include "core/Delegate.h"
+#include "scenes/home/Api.h"
 
 DailyMissionManager* DailyMissionManager::getInstance() {
   static DailyMissionManager instance;
@@ -21,6 +22,7 @@ void DailyMissionManager::handleEvent(DailyMissionEventType type, int amount, co
   if (const DailyMission* completed = service.today.count(type, amount, text)) {
     service.newMissionAchieved = true;
     showMissionBanner(*completed);
+    ModesScene::updateMissionsBadge();
   }
 }
 

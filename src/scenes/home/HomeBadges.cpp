@@ -11,6 +11,7 @@
 #include "teams/service/Api.h"
 #include "ui/ButtonImage.h"
 #include "ui/Counters.h"
+#include "ui/CurrencyBar.h"
 
 namespace {
 constexpr int badgeMinutes = 10;  // without a visit, before the counts are asked for again
@@ -27,7 +28,9 @@ HomeBadges::HomeBadges(const ModeRow& row, ButtonImage* newsButton)
       alive_(Alive::under(row.alive)) {
   const float s = getSceneScale();
   news_ = newsButton->holder->add<Badge>({.at = Vec2{12_u, 14_u} * s * s, .name = "newsBadge"}, s * 14_u);
-  PlayerSkillManager::getInstance()->fetched.connect(alive_, [this] { updateSkillBadge(); });
+  const auto countSkills = [this] { updateSkillBadge(); };
+  PlayerSkillManager::getInstance()->fetched.connect(alive_, countSkills);
+  CurrencyBar::balancesChanged.connect(alive_, countSkills);
 }
 
 void HomeBadges::updateMissionsBadge() {

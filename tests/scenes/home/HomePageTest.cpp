@@ -1,11 +1,14 @@
 #include "Monkey.h"
 #include "Visit.h"
 #include "core/Commands.h"
+#include "core/GameManager.h"
 #include "core/Stored.h"
 #include "core/UserSettings.h"
 #include "engine/Clock.h"
 #include "match/Bytes.h"
 #include "net/SocketTCP.h"
+#include "progress/missions/Api.h"
+#include "progress/missions/Commands.h"
 #include "rooms/hosted/Commands.h"
 #include "scenes/home/Api.h"
 #include "scenes/home/ModeRow.h"
@@ -190,6 +193,25 @@ TEST_F(Home, ShowsRequestsAndUnreadNews) {
   date(engine::epochSeconds() + 11 * 60);
   open("Modes");
   EXPECT_TRUE(hears(command::friendRequestCount, asked + 1));
+}
+
+TEST_F(Home, ItsCardsCountWhatIsDoneAndEarnedThere) {
+  using Goal = DailyMissionEventType;
+  const auto mission = [](Goal type) { return Body{{"id", type}, {"param1", 1}, {"param2", ""}, {"reward", 100}}; };
+  ask(app, command::assignMissions,
+      {{"missions", std::vector{mission(Goal::AddFriends), mission(Goal::GetFans), mission(Goal::CompleteBag)}}}, {});
+  DailyMissionManager::getInstance()->fetchMissionData(ModesScene::updateMissionsBadge, false);
+  ASSERT_TRUE(comes([&] { return badge("missionsBadge").empty(); }));
+  card("missions");
+  DailyMissionManager::getInstance()->handleEvent(Goal::AddFriends, 1);
+  EXPECT_EQ(badge("missionsBadge"), "1");
+
+  card("upgrade");
+  for (const auto& [gold, count] : {std::pair{10, "!"}, {100'000, "4"}}) {
+    server.player().startWith({.gold = gold});
+    GameManager::fetchProfileData();
+    EXPECT_TRUE(comes([&, expected = count] { return badge("upgradeBadge") == expected; }, 5)) << gold;
+  }
 }
 
 TEST_F(Home, ALinkToTheTeamNeverLeavesThePlayerStuck) {

@@ -1,10 +1,10 @@
 #include "CupOpening.h"
 
+#include "core/Busy.h"
 #include "core/LocalizationManager.h"
 #include "core/UserSettings.h"
 #include "engine/Random.h"
 #include "game/figure/PlayerActor.h"
-#include "game/items/PopupSelectItems.h"
 #include "game/page/Match.h"
 #include "game/skills/Api.h"
 #include "game/stadium/Stadium.h"
@@ -137,12 +137,8 @@ void CupOpening::showNotice() {
 }
 
 void CupOpening::goOnToPick() {
-  loading_.emplace();
-  match_.after(.6f, [this] {
-    loading_.reset();
-    if (auto* picker = match_.stage.popupSelectItems.get())
-      picker->open();
-    else
-      match_.start.onPopupSelectItemsClosed();
+  match_.after(.6f, [this, loading = Busy()]() mutable {
+    loading.end();
+    match_.start.openPick();
   });
 }

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <optional>
-
-#include "core/Busy.h"
 #include "core/Words.h"
 
 class DialogSimpleAlert;
@@ -25,6 +22,5 @@ class CupOpening {
   void goOnToPick();
 
   Match& match_;
-  std::optional<Busy> loading_;
   bool nativeAdAtStart_ = false;
 };

@@ -97,8 +97,7 @@ void MatchStart::openPick() {
 
 void MatchStart::onPopupSelectItemsClosed() {
   const MatchContext& context = match_.context;
-  // The picker also closes when its match is off.
-  if (!std::exchange(picking_, false) && !context.setup.cupMatch) return;
+  if (!std::exchange(picking_, false)) return;  // the picker also closes when its match is off
   if (!context.setup.localSimulation()) {
     match_.link.tell(command::ready, {{"ready", true}});
     if (!context.everyoneReady) awaitServer(patience::handshake);

@@ -24,6 +24,7 @@ class MatchStart {
   // In their order. A match on the device takes the same steps, without a server.
   void onAllPlayersConnected();
   void onAllPlayersFetched();
+  void openPick();
   void onPopupSelectItemsClosed();
   void onEveryoneReady();
   bool onGameSettings(const Json& settings);  // false: they are of no use
@@ -42,7 +43,6 @@ class MatchStart {
 
  private:
   engine::Timer later(float seconds, void (MatchStart::*step)());
-  void openPick();
   void meetComputer();
   void showCupPlayers();  // on the score board
   void placeSmileyButton();

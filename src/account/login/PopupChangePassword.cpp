@@ -11,7 +11,7 @@ void PopupChangePassword::build() {
     submit(password);
     return false;
   });
-  field_->cutToLength = true;
+  field_->asciiFilter = false;  // as where it is typed again
 }
 
 void PopupChangePassword::submit(const std::string& password) {

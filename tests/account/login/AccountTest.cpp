@@ -43,7 +43,7 @@ struct OwnAccount : testing::Test {
 };
 
 TEST_F(OwnAccount, ANewPasswordOpensTheWayOutAndInAgain) {
-  const std::string password = R"(Qu"o\te7)";
+  const std::string password = R"(Qu"o\te7.,ß,longer-than-typed)";
   typePassword(password);
   server.refuse(command::changePassword, "Too easy.");
   t.tap("submit");

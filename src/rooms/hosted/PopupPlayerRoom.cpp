@@ -239,7 +239,7 @@ void PopupPlayerRoom::soundFor(const ChatLine& line) {
 }
 
 void PopupPlayerRoom::send() {
-  const std::string text = messageField->input->getString();
+  const std::string text = trimmed(messageField->input->getString());
   if (text.empty()) return;
   PlayerRooms::getInstance()->say(text);
   messageField->input->setString("");

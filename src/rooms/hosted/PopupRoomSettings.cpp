@@ -102,6 +102,7 @@ void PopupRoomSettings::addActionButton() {
 void PopupRoomSettings::fillGeneral(Node* page) {
   nameField = fieldRow(page, "Room Name", settings->roomName, RoomRules::longestName);
   nameField->allowSpaces = true;
+  nameField->updateCursor();
   passwordField = fieldRow(page, "Password", settings->roomPassword, RoomRules::longestPassword);
   passwordField->input->setSecureTextEntry(true);
   // The server keeps the lock of a room whose password is left empty.
@@ -220,7 +221,6 @@ MyTextField* PopupRoomSettings::fieldRow(Node* in, const char* title, const std:
   field->touchRect = {-shape.box.x / 2, -13_u, shape.box.x, 26_u};  // the next one is close
   field->setTouchEnabled(!readOnly);
   field->input->setString(text);
-  field->updateCursor();
   return field;
 }
 
@@ -228,7 +228,7 @@ MyTextField* PopupRoomSettings::fieldRow(Node* in, const char* title, const std:
 
 void PopupRoomSettings::submit() {
   engine::attachKeyboard(nullptr);
-  settings->roomName = nameField->input->getString();
+  settings->roomName = trimmed(nameField->input->getString());
   settings->roomPassword = passwordField->input->getString();
   const bool creates = mode == RoomSettingsMode::create;
   storeRoomSettings(*settings, creates);

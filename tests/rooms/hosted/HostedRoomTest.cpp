@@ -1,5 +1,6 @@
 #include "Monkey.h"
 #include "Sounds.h"
+#include "engine/Keys.h"
 #include "game/figure/PlayerActor.h"
 #include "rooms/RoomPlay.h"
 #include "rooms/hosted/RoomState.h"
@@ -112,6 +113,31 @@ TEST_F(HostedRoom, TheOwnerLocksChatsEditsAndKicks) {
   EXPECT_TRUE(comes([&] { return bob.ask(command::liveList).result.array("rooms").empty(); }));
   step(30);
   EXPECT_FALSE(findText("no longer"));
+}
+
+TEST_F(HostedRoom, BlanksStayInANameButAreNoneAndNoMessage) {
+  openEditor();
+  write("Room Name", " on the moon");
+  ASSERT_TRUE(bob.ask(command::joinRoom, {{"id", createRoom()}}).ok);
+  auto savedAs = [&](const std::string& name) {
+    const int edits = server.times(command::editRoom);
+    tap("action");
+    return comes([&] { return server.times(command::editRoom) > edits && bob.latest(command::roomChanged).text("room.name") == name; });
+  };
+  tap("Settings");
+  EXPECT_TRUE(savedAs("ada on the moon"));
+
+  tap("Settings");
+  tap("Room Name");
+  for (int i = 0; i < 15; ++i) key(engine::keycode::backspace, true);
+  type("  ");
+  EXPECT_TRUE(savedAs("ada")) << "the server gives it one";
+
+  write("message", "  \n");
+  type("hi \n");
+  ASSERT_TRUE(comes([&] { return bob.times(command::saidInRoom); }));
+  EXPECT_EQ(server.times(command::sayInRoom), 1);
+  EXPECT_EQ(bob.latest(command::saidInRoom).text("text"), "hi");
 }
 
 TEST_F(HostedRoom, AnOwnRoomIsNotOfferedToWhoHasJustLeftIt) {

@@ -21,7 +21,7 @@ struct TouchHandler {
   bool first = false;    // ahead of equal levels: a popup's shield only
 };
 
-// An edited text. While one is attached it alone gets the keys, except back.
+// An edited text. While one is attached it alone gets the keys; back ends that.
 class TextClient {
  public:
   virtual ~TextClient();  // detaches

@@ -1,6 +1,7 @@
 #include "Stage.h"
 #include "core/Busy.h"
 #include "core/Delegate.h"
+#include "engine/Keys.h"
 #include "ui/Make.h"
 #include "ui/fields/GenericTextField.h"
 #include "ui/fields/MyTextField.h"
@@ -117,6 +118,47 @@ TEST_F(TextFields, OpenTheKeyboardByATapAndCloseItByTheNext) {
   EXPECT_TRUE(left->input->isAttached());
   left->remove();
   EXPECT_FALSE(delegate()->keyboardOpen);
+}
+
+TEST_F(TextFields, GoOnAtAClickWhereNoKeyboardIsPutAway) {
+  engine::keyboardOnScreen = false;
+  auto* framed = box();
+  auto* bare = over("Search");
+  for (auto [field, place] : {std::pair<TextField*, Node*>{framed, framed}, {bare, bare->label}}) {
+    t.tap(place);
+    type("ab");
+    t.tap(place);
+    type("c");
+    EXPECT_EQ(field->input->getString(), "abc");
+    t.tap(Vec2{9, 9});
+    EXPECT_FALSE(field->input->isAttached());
+  }
+}
+
+TEST_F(TextFields, EndByTheBackKeyBeforeTheirPopupDoes) {
+  engine::keyboardOnScreen = false;
+  struct Form : PopupBase {
+    void build() override {
+      field = content()->add<MyTextField>();
+      field->setFormSize(150_u, 30_u);
+    }
+    MyTextField* field = nullptr;
+  };
+  const engine::Weak<Form> form = openPopup<Form>();
+  t.key(engine::keycode::enter, true);
+  t.step();
+  form->field->input->attachWithIME();
+  type("ada");
+  t.key(engine::keycode::back, true);
+  t.key(engine::keycode::enter, false);
+  t.key(engine::keycode::back, true);  // held down
+  t.step();
+  ASSERT_TRUE(form);
+  EXPECT_FALSE(form->field->input->isAttached());
+  EXPECT_EQ(form->field->input->getString(), "ada");
+  t.key(engine::keycode::back, false);
+  press(engine::keycode::back);
+  EXPECT_FALSE(form);
 }
 
 TEST_F(TextFields, GoOnToTheNextOfThePopupByTheTabKey) {

@@ -182,7 +182,7 @@ void Ears::cancelBelow(const Node& n) {
 void Ears::cancelAll() {
   cancel([](const Claim&) { return true; });
   fingers_.clear();
-  returnHeld_ = false;
+  heldLineEnd_ = 0;
   while (!heldKeys_.empty()) key(heldKeys_.front().code, false);
 }
 
@@ -195,9 +195,10 @@ void Ears::letGo(Listener& l) {
 
 void Ears::key(int code, bool down) {
   // Unlike a letter, a line is ended once, however long the key is held.
-  const bool isReturn = code == keycode::enter || code == keycode::keypadEnter;
-  if (isReturn && std::exchange(returnHeld_, down) && down) return;
+  const bool endsLine = code == keycode::enter || code == keycode::keypadEnter || code == keycode::back;
+  if (endsLine && down && std::exchange(heldLineEnd_, code) == code) return;
   if (!down) {
+    if (heldLineEnd_ == code) heldLineEnd_ = 0;
     std::vector<Hearer> pressed;
     for (const HeldKey& k : heldKeys_)
       if (k.code == code) pressed.push_back(k.who);
@@ -207,6 +208,8 @@ void Ears::key(int code, bool down) {
     return;
   }
   if (deaf) return;
+  // A phone's keyboard takes that key for itself.
+  if (client && code == keycode::back && !keyboardOnScreen) return attachKeyboard(nullptr);
   if (client && code != keycode::back) {
     if (code == keycode::backspace) {
       client->backspace();

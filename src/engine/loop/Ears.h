@@ -85,7 +85,7 @@ class Ears {
   std::vector<Hearer> list_{};
   std::vector<Claim> claims_{};
   std::vector<HeldKey> heldKeys_{};
-  bool returnHeld_ = false;
+  int heldLineEnd_ = 0;  // return or back
   std::map<int, Touch> fingers_{};
   Press last_{};     // claimed by more than a shield
   Hearer shield_{};  // that came up in the press being told: nobody behind it hears of that one

@@ -20,8 +20,9 @@ void collectFields(const Node& in, std::vector<TextField*>& fields) {
 
 TextField::TextField(bool swallowsTouches) {
   // The keyboard goes when the finger lifts: the page sinks back then, and a button must not slip from under the finger.
-  onTouch(
-      {.began = [this](const Touch&) { return input && input->isAttached(); }, .ended = [this](const Touch&) { input->detachWithIME(); }});
+  // Where none is on screen, a click into the field has nothing to put away.
+  onTouch({.began = [this](const Touch& touch) { return input && input->isAttached() && (keyboardOnScreen || !hits(touch)); },
+           .ended = [this](const Touch&) { input->detachWithIME(); }});
   onTouch({.began =
                [this](const Touch& touch) {
                  if (!touchEnabled_ || !input || input->isAttached() || !hits(touch)) return false;

@@ -40,7 +40,10 @@ float scaleForLineOf(float width) {
 
 }  // namespace
 
-void PopupCreateTeam::setUp() { popup->hasOverlay = popup->animated = false; }
+void PopupCreateTeam::setUp() {
+  popup->hasOverlay = popup->animated = false;
+  popup->onBackKey = [this] { askToClose(); };
+}
 
 void PopupCreateTeam::build() {
   paperNode_ = content()->add<Node>({.at = {0, -1_h}, .scale = 1.15f * getSceneScale()});
@@ -170,7 +173,7 @@ void PopupCreateTeam::checkStep() {
 }
 
 void PopupCreateTeam::askToClose() {
-  if (logoNumber_ == 0) return close();
+  if (logoNumber_ == 0 || sent_) return close();
   confirm({.title = tr("Close"), .message = tr("Are you sure you want to close?"), .teamStyle = true}, guard(alive, [this] { close(); }));
 }
 

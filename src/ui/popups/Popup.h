@@ -39,6 +39,7 @@ class Popup : public Node {
 
   bool fullScreen = false;  // popups beneath hide, and pages stop drawing busy parts
   bool closableByBackKey = true;
+  Fn onBackKey{};       // what it does instead of closing
   bool silent = false;  // no opening sound
   bool hasOverlay = true;
   bool animated = true;    // grows from 0

@@ -22,7 +22,12 @@ void PopupManager::popupClosed(Popup* popup) { std::erase(openStack_, popup); }
 
 bool PopupManager::closeLastPopup() {
   if (openStack_.empty()) return false;
-  if (std::ranges::all_of(openStack_, &Popup::closableByBackKey)) openStack_.back()->close();
+  if (!std::ranges::all_of(openStack_, &Popup::closableByBackKey)) return true;
+  Popup* front = openStack_.back();
+  if (front->onBackKey)
+    engine::fire(front->onBackKey);
+  else
+    front->close();
   return true;
 }
 

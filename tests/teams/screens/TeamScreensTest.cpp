@@ -98,6 +98,20 @@ TEST(TeamFounding, TakesFourStepsAndASecondTryAfterARefusal) {
   EXPECT_EQ(UserSettings::getInstance()->getDiamond(), 150);
 }
 
+TEST(TeamFounding, TheBackKeyAsksBeforeItThrowsTheFormAway) {
+  TeamVisit t("cem");
+  t.fillInForm("Killers");
+  const char* question = "Are you sure you want to close?";
+  t.back();
+  ASSERT_TRUE(t.sees(question));
+  t.back();
+  EXPECT_TRUE(t.comes([&] { return !t.findText(question); }));
+  EXPECT_TRUE(t.findText("Killers"));
+  t.back();
+  t.dismiss(question, "Yes");
+  EXPECT_FALSE(PopupCreateTeam::getActivePopup());
+}
+
 TEST(TeamFounding, AfterTheTabKeyNoHandLiesOverWhatIsTyped) {
   TeamVisit t("cem");
   t.teams.openTeamPopup();

@@ -28,7 +28,7 @@ PopupSelectItems::PopupSelectItems() = default;
 PopupSelectItems::~PopupSelectItems() = default;
 
 PopupSelectItems* PopupSelectItems::setUp() {
-  popup->closableByBackKey = false;
+  popup->closableByBackKey = popup->endsTyping = false;  // the chat's line lies above it
   return this;
 }
 

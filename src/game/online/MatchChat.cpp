@@ -70,6 +70,10 @@ void MatchChat::buildLine() {
   const float below = stage.uiRoot->toLocal(stage.scoreBoard->toScreen({0, stage.scoreBoard->shownBottom()})).y;
   const float y = below - gap - height / 2;
   chatPanel = stage.uiRoot->add<Node>({.z = 2001});
+  // A click into the line must not buy the power beneath it.
+  chatPanel->touchLevel(hudTouchLevel + 2);
+  chatPanel->onTouch(
+      {.began = [this](const engine::Touch& touch) { return chatField->touchRect.contains(touch.in(*chatField)); }, .swallow = true});
 
   chatField = chatPanel->add<MyTextField>({.at = {-(buttonWidth + gap) / 2, y}});
   chatField->asciiFilter = false;

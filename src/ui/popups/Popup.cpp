@@ -88,7 +88,8 @@ void Popup::open() {
 // What lies on top also hears first, and no full-screen one hides it: a loading overlay that was up already must cover
 // the dialogs that have come since.
 void Popup::comeUp() {
-  engine::attachKeyboard(nullptr);  // nobody types behind it: a second return key would send the same again
+  // Nobody types behind it: a second return key would send the same again. A phone's keyboard would lie over it.
+  if (endsTyping || engine::keyboardOnScreen) engine::attachKeyboard(nullptr);
   ++popupZCounter;
   z(firstPopupZ + popupZCounter);
   // Anew even if it is there: a shield that enters ends the presses behind it.

@@ -39,8 +39,9 @@ class Popup : public Node {
 
   bool fullScreen = false;  // popups beneath hide, and pages stop drawing busy parts
   bool closableByBackKey = true;
-  Fn onBackKey{};       // what it does instead of closing
-  bool silent = false;  // no opening sound
+  Fn onBackKey{};          // what it does instead of closing
+  bool endsTyping = true;  // off: the line that is typed lies above it
+  bool silent = false;     // no opening sound
   bool hasOverlay = true;
   bool animated = true;    // grows from 0
   bool pageStyle = false;  // shrinks from 1.35 instead, without overlay and sound; goes with `fullScreen`

@@ -304,6 +304,27 @@ TEST_F(OnlinePlay, LinesAndEmotesGoBothWays) {
   EXPECT_FALSE(game().chat.chatOpen) << "over the result";
 }
 
+TEST_F(OnlinePlay, AGreetingGoesOnWhenThePickOpensBeneathIt) {
+  engine::keyboardOnScreen = false;
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  ASSERT_NO_FATAL_FAILURE(bobJoins());
+  ASSERT_TRUE(comes([] {
+    game().chat.openChat();
+    return game().chat.chatOpen;
+  }));
+  type("Good l");
+  ASSERT_FALSE(game().stage.popupSelectItems->popup->isOpen());
+  ASSERT_NO_FATAL_FAILURE(reachPick());
+  type("uck");
+  step(30);
+  keepPicture("greeting over the pick");
+  tap(engine::Vec2{find("freeze")->toScreen({}).x, findText("Good luck")->toScreen({}).y});
+  type("!\n");
+  EXPECT_TRUE(comes([&] { return bob.latest(command::matchChat).text("text") == "Good luck!"; }));
+  EXPECT_EQ(server.times(command::buyPowerUp), 0) << "beneath the line";
+}
+
 TEST_F(OnlinePlay, EveryOfferOfARematchCanBeTurnedDownOrWithdrawn) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   runOutHostedClock();

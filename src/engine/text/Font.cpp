@@ -5,6 +5,7 @@
 #include <hb-ot.h>
 #include <hb.h>
 
+#include <algorithm>
 #include <future>
 #include <map>
 #include <memory>
@@ -134,7 +135,8 @@ const Font& Font::named(std::string_view name) {
 float Font::weightOf(std::string_view name) {
   const auto at = shelf().names.find(name);
   const Font* own = at == shelf().names.end() ? nullptr : ownFont(at->second);
-  return own ? own->weight() : systemFont().weight();
+  constexpr float heavy = 800;  // lest what players write looks thin among the game's own texts
+  return own ? own->weight() : std::max(systemFont().weight(), heavy);
 }
 
 Font::Font(hb_blob_t* data, unsigned index) {

@@ -21,9 +21,9 @@ bool decodesAhead = false;
 // Left to itself, the heap of each thread keeps the room of the largest pictures that it has ever held.
 void releaseFreeMemory() {
 #ifdef __GLIBC__
-  constexpr int largeBlock = 512 * 1024;
-  mallopt(M_MMAP_THRESHOLD, largeBlock);  // these go back to the system as soon as they are freed
-  mallopt(M_TRIM_THRESHOLD, 2 * largeBlock);
+  constexpr int kilobyte = 1024;
+  mallopt(M_MMAP_THRESHOLD, 512 * kilobyte);       // larger blocks go back to the system as soon as they are freed
+  mallopt(M_TRIM_THRESHOLD, 8 * 1024 * kilobyte);  // a software renderer takes and frees several megabytes in every frame
   malloc_trim(0);
 #endif
 }

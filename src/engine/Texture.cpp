@@ -43,7 +43,7 @@ class Decoding {
   Image image_{};
 };
 
-class Picture : public GlTexture {
+class Picture : public StillTexture {
  public:
   Picture(PictureSize size, std::string name, std::string path) : Picture(size) {
     name_ = std::move(name);
@@ -66,7 +66,7 @@ class Picture : public GlTexture {
   }
 
  private:
-  explicit Picture(PictureSize size) : GlTexture(size.w, size.h, Vec2{float(size.w), float(size.h)} / density) {}
+  explicit Picture(PictureSize size) : StillTexture(size.w, size.h, Vec2{float(size.w), float(size.h)} / density) {}
   void take(Image image) {
     broken_ = !image || Vec2{float(image.w), float(image.h)} != pixelSize();  // the file may be another by now
     if (broken_) {

@@ -30,6 +30,21 @@ struct Pictures : ::testing::Test {
   TestApp t;
 };
 
+TEST_F(Pictures, LoseNoFineLinesWhereTheyAreDrawnSmall) {
+  savePicture("lines.png", {256, 256}, 1, [](Vec2 p) {
+    if (int(p.x) % 8) return Color{0, 0, 0};
+    return p.y < 128 ? Color{255, 0, 0} : Color{0, 0, 255};
+  });
+  page()->add<Sprite>({.at = {100, 100}, .height = 32}, "lines.png");
+  page()->add<Sprite>({.at = {200, 100}, .height = 32}, "lines.png")->turn(90);
+  const Shot shot(t);
+  for (float i = -15; i < 16; ++i) {
+    EXPECT_LE(apart(shot.at({100 + i, 110}), {32, 0, 0}), 2) << i;
+    EXPECT_LE(apart(shot.at({100 + i, 90}), {0, 0, 32}), 2) << i;
+    EXPECT_LE(apart(shot.at({210, 100 + i}), {32, 0, 0}), 2) << i;
+  }
+}
+
 TEST_F(Pictures, AreNullWhenTheyAreMissingOrNone) {
   writeFile("text.png", "no picture at all");
   savePicture("wide.png", {4097, 1}, 1, [](Vec2) { return Color{}; });

@@ -70,7 +70,10 @@ void GlRenderer::quad(const Node& n, Rect content, Rect uv, const Paint& p) {
   color.a = uint8_t(n.opacity());
   if (!color.a && p.blend != Blend::Copy) return;
   const Corners c = corners(n.world(), content, uv, color);
-  if (inSight(c.data(), c.size())) append(c.data(), c.size(), quadIndex, std::size(quadIndex), p);
+  if (!inSight(c.data(), c.size())) return;
+  auto* picture = static_cast<GlTexture*>(p.texture);
+  if (picture) picture = &picture->suiting(crowd(c, picture->pixelSize()));
+  append(c.data(), c.size(), quadIndex, std::size(quadIndex), {picture, p.blend, p.effect});
 }
 
 void GlRenderer::triangles(const std::vector<Vertex>& v, const std::vector<uint16_t>& index, const Paint& p) {
@@ -85,6 +88,16 @@ bool GlRenderer::sees(const Transform& world, Rect own) const {
 GlRenderer::Corners GlRenderer::corners(const Transform& t, Rect own, Rect uv, Color c) const {
   return {project(t, {own.x, own.y}, {uv.x, uv.top()}, c), project(t, {own.right(), own.y}, {uv.right(), uv.top()}, c),
           project(t, {own.right(), own.top()}, {uv.right(), uv.y}, c), project(t, {own.x, own.top()}, {uv.x, uv.y}, c)};
+}
+
+// How many of the picture's pixels fall on one of the target's, along the side where they are fewer.
+float GlRenderer::crowd(const Corners& c, Vec2 picture) const {
+  const auto along = [&](const Vertex& a, const Vertex& b) {
+    const Vec2 taken{(b.u - a.u) * picture.x, (b.v - a.v) * picture.y};
+    const Vec2 given{(b.x - a.x) * pixels_.x / units_.x, (b.y - a.y) * pixels_.y / units_.y};
+    return taken.length() / given.length();
+  };
+  return std::min(along(c[0], c[1]), along(c[1], c[2]));
 }
 
 GlRenderer::Opening GlRenderer::around(const Vertex* v, size_t count) {

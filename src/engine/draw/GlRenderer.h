@@ -57,6 +57,7 @@ class GlRenderer : public Renderer {
   };
 
   Corners corners(const Transform& t, Rect own, Rect uv, Color c) const;
+  float crowd(const Corners& c, Vec2 picture) const;
   static Opening around(const Vertex* v, size_t count);
   bool inSight(const Vertex* v, size_t count) const;
   void append(const Vertex* v, size_t count, const uint16_t* index, size_t indices, const Paint& p);

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "Colors.h"
+#include "GlRenderer.h"
 #include "Image.h"
 
 namespace engine {
@@ -16,18 +17,24 @@ namespace {
 
 GLenum chipOrder = GL_RGBA;
 
+// And copies what was drawn into another texture.
 bool drawsInto(GLenum order) {
-  unsigned texture = 0, frame = 0;
-  glGenTextures(1, &texture);
-  glBindTexture(GL_TEXTURE_2D, texture);
-  glTexImage2D(GL_TEXTURE_2D, 0, int(order), 16, 16, 0, order, GL_UNSIGNED_BYTE, nullptr);
+  unsigned textures[2]{}, frame = 0;
+  glGenTextures(2, textures);
+  for (unsigned texture : textures) {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexImage2D(GL_TEXTURE_2D, 0, int(order), 16, 16, 0, order, GL_UNSIGNED_BYTE, nullptr);
+  }
   glGenFramebuffers(1, &frame);
   glBindFramebuffer(GL_FRAMEBUFFER, frame);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, textures[0], 0);
   const bool complete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+  glGetError();  // of before
+  if (complete) glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, 16, 16);
+  const bool copied = !glGetError();
   glDeleteFramebuffers(1, &frame);
-  glDeleteTextures(1, &texture);
-  return complete;
+  glDeleteTextures(2, textures);
+  return complete && copied;
 }
 
 std::vector<uint8_t> inChipOrder(std::vector<uint8_t> rgba) {
@@ -35,6 +42,27 @@ std::vector<uint8_t> inChipOrder(std::vector<uint8_t> rgba) {
   for (uint8_t *p = rgba.data(), *end = p + rgba.size(); p != end; p += 4) std::swap(p[0], p[2]);
   return rgba;
 }
+
+class HalfTexture : public StillTexture {
+ public:
+  explicit HalfTexture(GlTexture& whole)
+      : StillTexture(int(whole.pixelSize().x + 1) / 2, int(whole.pixelSize().y + 1) / 2, whole.size()), opaque_(whole.opaque()) {
+    TargetTexture drawn(pixelSize());
+    GlRenderer renderer(drawn);
+    renderer.copy(whole, {0, 0, pixelSize().x, pixelSize().y});
+    renderer.flush();
+    handle();
+    // Not drawn into itself: the software renderer would from then on wait, in every frame, before it uses it.
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, int(pixelSize().x), int(pixelSize().y));
+  }
+  bool opaque() override { return opaque_; }
+
+ private:
+  void fill(bool fresh) override {
+    if (fresh) createBlank();
+  }
+  bool opaque_;
+};
 
 }  // namespace
 
@@ -88,6 +116,13 @@ void GlTexture::createBlank() {
 
 void GlTexture::replace(Patch p) {
   glTexSubImage2D(GL_TEXTURE_2D, 0, p.x, p.y, p.w, p.h, chipOrder, GL_UNSIGNED_BYTE, inChipOrder(std::move(p.rgba)).data());
+}
+
+GlTexture& StillTexture::suiting(float crowd) {
+  constexpr float most = 2.05f, smallest = 32;  // up to two, the chip takes all of them
+  if (!(crowd > most) || std::max(pixelSize().x, pixelSize().y) <= smallest) return *this;
+  if (!half_) half_ = std::make_unique<HalfTexture>(*this);
+  return half_->suiting(crowd / 2);
 }
 
 SheetTexture::SheetTexture(int w, int h) : GlTexture(w, h, {float(w), float(h)}) {}

@@ -25,6 +25,8 @@ class GlTexture : public Texture {
   void smooth(bool on) override;
   unsigned handle() override;
   virtual bool opaque() { return false; }  // nothing shines through anywhere
+  // What to draw in its place where `crowd` of its pixels fall on one of the target's.
+  virtual GlTexture& suiting(float /*crowd*/) { return *this; }
 
  protected:
   struct Patch {
@@ -41,6 +43,17 @@ class GlTexture : public Texture {
   Vec2 units_;
   unsigned id_ = 0;
   bool smooth_ = true, sampled_ = false;
+};
+
+// One whose pixels never change. Where it is drawn so small that some of them would be passed over, and its edges
+// turn jagged, a copy with half the sides takes its place, and so on downwards.
+class StillTexture : public GlTexture {
+ public:
+  using GlTexture::GlTexture;
+  GlTexture& suiting(float crowd) override;
+
+ private:
+  std::unique_ptr<GlTexture> half_{};  // once it was needed
 };
 
 // A texture that the program writes piece by piece, at any time, transparent at first. It needs no

@@ -33,14 +33,15 @@ struct TextFields : Stage {
 };
 
 TEST_F(TextFields, EditByCharactersInEveryScript) {
-  for (const char* text : {"abcd", "çığö", "дуга", "سلام", "a👍b✓"}) {
+  for (const std::string text : {"abcd", "çığö", "дуга", "سلام", "a👍b✓"}) {
     const auto letters = characters(text);
+    const bool toLeft = text == "سلام";  // an arrow key moves the cursor the way it points
     auto* field = box();
     field->asciiFilter = false;
     field->maxLength = 40;
     t.tap(field);
     type(text);
-    press(Left);
+    press(toLeft ? Right : Left);
     press(Backspace);
     EXPECT_EQ(field->input->getString(), letters[0] + letters[1] + letters[3]);
     press(Home);
@@ -48,7 +49,7 @@ TEST_F(TextFields, EditByCharactersInEveryScript) {
     EXPECT_EQ(field->input->getString(), letters[1] + letters[3]);
     type(letters[0]);
     press(End);
-    press(Right);
+    press(toLeft ? Left : Right);
     type(letters[2]);
     EXPECT_EQ(field->input->getString(), letters[0] + letters[1] + letters[3] + letters[2]);
     field->remove();

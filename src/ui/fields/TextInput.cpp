@@ -92,11 +92,14 @@ void TextInput::control(int key) {
       cursor_ = length();
       break;
     case engine::keycode::left:
-      if (cursor_ > 0) --cursor_;
+    case engine::keycode::right: {
+      const bool toLeft = caret(int(length())).x < caret(0).x;  // as an Arabic line is read
+      if ((key == engine::keycode::left) != toLeft)
+        cursor_ -= cursor_ > 0;
+      else
+        cursor_ += cursor_ < length();
       break;
-    case engine::keycode::right:
-      if (cursor_ < length()) ++cursor_;
-      break;
+    }
     case engine::keycode::del:
       if (cursor_ < length()) erase(cursor_);
       break;

@@ -6,6 +6,7 @@
 #include "core/Ask.h"
 #include "core/AudioManager.h"
 #include "core/GameManager.h"
+#include "core/LocalizationManager.h"
 #include "engine/Clock.h"
 #include "game/figure/Api.h"
 #include "ui/ClipShape.h"
@@ -215,8 +216,9 @@ void PopupPlayerRoom::addChat(const ChatLine& line) {
   const float margin = chatList->viewHeight / 2 - .01_h;
   Node* lines = chatList->content;
   const bool atNewest = lines->pos().y >= chatList->maxY - .02_h || lines->children().empty();
-  // Set apart by these marks, a name doesn't decide which way the line runs.
-  const std::string text = line.kind == ChatLine::Chat ? "\u2068" + line.username + "\u2069: " + line.text : line.text;
+  // By these marks, the name that begins a line doesn't decide which way it runs.
+  const char* direction = LocalizationManager::getInstance()->arabic ? "\u200f" : "";
+  const std::string text = line.kind == ChatLine::Chat ? "\u2068" + line.username + "\u2069: " + line.text : direction + line.text;
   const TextStyle letters =
       look(.032_h, colorOf(line)).shaded({0, 0, 0, 120}, {.002_h, -.002_h}).boxed({width, 0}, engine::Align::Start, engine::Align::Start);
   chatHeight += gap;

@@ -1,5 +1,6 @@
 #include "Monkey.h"
 #include "Sounds.h"
+#include "core/LocalizationManager.h"
 #include "engine/Keys.h"
 #include "game/figure/PlayerActor.h"
 #include "rooms/RoomPlay.h"
@@ -113,6 +114,18 @@ TEST_F(HostedRoom, TheOwnerLocksChatsEditsAndKicks) {
   EXPECT_TRUE(comes([&] { return bob.ask(command::liveList).result.array("rooms").empty(); }));
   step(30);
   EXPECT_FALSE(findText("no longer"));
+}
+
+TEST_F(HostedRoom, AnArabicNoticeBeginsOnTheRightWithALatinName) {
+  openEditor();
+  const int id = createRoom();
+  auto* language = LocalizationManager::getInstance();
+  language->english = !(language->arabic = true);
+  language->translations["joined the room."] = "انضم إلى الغرفة.";
+  ASSERT_TRUE(bob.ask(command::joinRoom, {{"id", id}}).ok);
+  ASSERT_TRUE(sees("انضم"));
+  const auto* notice = static_cast<Label*>(findText("انضم"));
+  EXPECT_GT(notice->caret(1).x, notice->caret(10).x);
 }
 
 TEST_F(HostedRoom, BlanksStayInANameButAreNoneAndNoMessage) {

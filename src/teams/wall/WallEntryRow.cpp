@@ -81,8 +81,13 @@ void WallEntryRow::addField() {
   messageField_->ownCaret = leftToRight_;
   messageField_->maxLength = leftToRight_ ? 125 : 75;
   messageField_->input->onReturn = [this] { sendTapped(); };
-  messageField_->onTyped([this] { fitToText(); });
-  messageField_->onKeyBoardShown([this] { list_.disableScrolling(); });
+  messageField_->onTyped([this] {
+    fitToText();
+    if (!list_.atEnd) list_.scrollToBottom();  // or one would type unseen
+  });
+  messageField_->onKeyBoardShown([this] {
+    if (keyboardOnScreen) list_.disableScrolling();
+  });
   messageField_->onKeyBoardDismissed([this] {
     if (visible() && !messageField_->input->isAttached()) list_.enableScrolling();
     fitToText();

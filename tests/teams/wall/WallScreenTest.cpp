@@ -125,6 +125,21 @@ TEST(WallList, TheEntryRowMakesWayForWhoLooksBackAndReturnsWithTheNextMessage) {
   }
 }
 
+TEST(WallList, TheWheelLooksBackWhileOneTypesAndTheNextLetterReturns) {
+  WallWorld t({.pictures = false});
+  engine::keyboardOnScreen = false;
+  for (int i = 0; i < 12; ++i) t.walls.say(t.bob, sformat("#%i.", i));
+  ASSERT_TRUE(t.openWall());
+  t.write("Hel");
+  t.wheel(-1, {.1_w, .5_h});
+  t.step(60);
+  EXPECT_FALSE(t.find("send"));
+  t.type("lo");
+  t.step(60);
+  EXPECT_TRUE(t.find("send"));
+  EXPECT_TRUE(t.findText("Hello"));
+}
+
 TEST(WallList, NothingMovesUnderAFinger) {
   for (const bool typing : {false, true}) {
     SCOPED_TRACE(typing);

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/Testing.h"
 #include "standin/FakeServer.h"
 #include "standin/MatchCommands.h"
@@ -51,6 +53,21 @@ TEST_F(StandInTeam, SeesTheResultOfItsOwnMatchAlsoIfAResidentHasWon) {
   EXPECT_EQ(news.text("messageDetail.playerInfo.userName"), "Greta");
   EXPECT_EQ(news.text("matchResult.opponentInfo.userName"), "ada");
   EXPECT_EQ(news.number("matchResult.myScore"), 3);
+}
+
+TEST(StandInWall, IsAnsweredByMoreThanOneOfTheDemonstration) {
+  engine::TestApp t({.pictures = false});
+  FakeServer server;
+  server.world.seed();
+  Person& ada = server.as("ada", Line::Chat);
+  ada.ask(say::joinMatch, {{"iid", server.player("ada").idText() + "_" + std::to_string(server.player("ada").team.id)}});
+  std::set<std::string> voices;
+  for (int i = 0; i < 12; ++i) {
+    ada.ask(command::writeOnWall, {{ChatStruct::key, Body{{"text", "Hello"}}}});
+    server.world.shift(10);
+    voices.insert(ada.latest(command::wallChanged).text("messageDetail.playerInfo.userName"));
+  }
+  EXPECT_GT(voices.size(), 2u);
 }
 
 }  // namespace

@@ -80,9 +80,9 @@ void Walls::seed() {
 }
 
 Player* Walls::residentOnline(const Club& club) {
-  for (Player* resident : world.residents())
-    if (resident->team.id == club.id && world.presence(*resident) == Presence::Online) return resident;
-  return nullptr;
+  std::vector<Player*> online = world.residents();
+  std::erase_if(online, [&](Player* one) { return one->team.id != club.id || world.presence(*one) != Presence::Online; });
+  return online.empty() ? nullptr : world.pick(online);
 }
 
 void Walls::residentAnswers(int clubId) {

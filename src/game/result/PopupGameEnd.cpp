@@ -8,9 +8,11 @@
 #include "RewardSequence.h"
 #include "core/Ask.h"
 #include "core/Delegate.h"
+#include "core/UserSettings.h"
 #include "progress/missions/Api.h"
 #include "store/ads/Api.h"
 #include "teams/service/Api.h"
+#include "ui/CurrencyBar.h"
 #include "ui/popups/PopupManager.h"
 
 UserMatchResult sharedSide(const SideResult& side) {
@@ -45,6 +47,9 @@ void PopupGameEnd::build() {
   auto showMissions = [this] {
     hideEmotes();
     openMissions();
+    Label* gold = view_->gold.value;  // to which their rewards are added
+    if (!gold || delegate()->match.prizeInDiamonds) return;
+    CurrencyBar::balancesChanged.connect(gold->alive, [gold] { gold->text(intFormat(UserSettings::getInstance()->getGold())); });
   };
   view_->add<RewardSequence>(*view_, showMissions)->start();
 }

@@ -30,7 +30,7 @@ struct PlayedResult : OnlinePlay {
   void assignMissions() {
     const auto mission = [](Goal type, int target) { return Body{{"id", type}, {"param1", target}, {"param2", ""}, {"reward", 100}}; };
     ask(app, command::assignMissions,
-        {{"missions", std::vector{mission(Goal::GetFans, 1), mission(Goal::CompleteBag, 9), mission(Goal::AddFriends, 9)}}}, {});
+        {{"missions", std::vector{mission(Goal::CompleteBag, 9), mission(Goal::AddFriends, 9), mission(Goal::GetFans, 1)}}}, {});
     DailyMissionManager::getInstance()->fetchMissionData({}, false);
   }
   void closeTop() {
@@ -45,8 +45,12 @@ TEST_F(PlayedResult, AWinFillsTheBagAndThenShowsTheCompletedMission) {
   ASSERT_NO_FATAL_FAILURE(beatBob());
   ASSERT_TRUE(sees("Daily Missions", 30));
   EXPECT_FALSE(TimedBag::canReceiveBalls());
+  const int before = UserSettings::getInstance()->getGold();
+  tap("missionGold");
+  ASSERT_TRUE(comes([&] { return UserSettings::getInstance()->getGold() == before + 100; }));
   closeTop();
   EXPECT_TRUE(sees(intFormat(UserSettings::getInstance()->getSupporters())));
+  EXPECT_TRUE(sees(intFormat(before + 100))) << "with the mission's gold";
   EXPECT_TRUE(find("home"));
 }
 

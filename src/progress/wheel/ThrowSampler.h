@@ -11,6 +11,7 @@ class ThrowSampler {
 
   void begin(engine::Vec2 fromHub, double now);
   float moveTo(engine::Vec2 fromHub, double now);  // gives the angle since the last call
+  void rest(double now);                           // in every frame, also without a move
   float speed() const;                             // for the wheel: above `weakestThrow` it is 2 to 16, either way
 
  private:
@@ -18,6 +19,8 @@ class ThrowSampler {
     double time;
     float turn;
   };
-  std::deque<Sample> samples_;
+  void sample(float turn, double now);
+
+  std::deque<Sample> samples_;  // one for each frame
   float lastAngle_ = 0;
 };

@@ -29,6 +29,7 @@ void WheelThrow::step(float dt) {
   approach(tilt_, FortuneWheel::fullTilt, .8f, k);
   wheel_.setCustomRotation(tilt_);
   if (!dragging_) return wheel_.motion.coast(k);
+  sampler_.rest(clock_);
   wheel_.motion.turnBy(spend(pendingRotation_, .5f, k), k);
   wheel_.motion.spinSpeed = 0;
 }

@@ -44,6 +44,16 @@ TEST(ThrowSampler, GoesByTheLastMomentAndKeepsWithinBounds) {
   }
 }
 
+TEST(ThrowSampler, KnowsAThrowFromARestThoughFramesAreSlow) {
+  for (const int restingFrames : {1, 2}) {
+    ThrowSampler sampler;
+    sampler.begin(engine::toward(0), 0);
+    for (int frame = 1; frame < 4; ++frame) sampler.moveTo(engine::toward(30 * float(frame)), .05 * frame);
+    for (int frame = 4; frame < 4 + restingFrames; ++frame) sampler.rest(.05 * frame);
+    EXPECT_EQ(std::abs(sampler.speed()) > ThrowSampler::weakestThrow, restingFrames < 2);
+  }
+}
+
 struct Spinner : Winner {
   standin::Wheel::Spinner& own() { return wheels().of(server.player()); }
   std::string sentType() { return server.latest(command::wheel).text("spintype"); }

@@ -4,6 +4,7 @@
 #include "standin/FakeServer.h"
 #include "standin/Residents.h"
 #include "standin/Subject.h"
+#include "standin/answers/Shop.h"
 
 namespace standin {
 namespace {
@@ -181,6 +182,20 @@ TEST(World, ComesBackAsItWasSavedAndIsNotSeededTwice) {
   third.restore("{\"players\": [7");
   third.seed();
   EXPECT_EQ(third.subject<Promises>().seeds, 1);
+}
+
+// Without them no discount, no video and no bundle came from the second day on.
+TEST(World, HasTheSameBargainsAfterARestart) {
+  World first;
+  first.seed();
+  World second;
+  second.restore(first.saved());
+  second.seed();
+  const Shop &before = first.subject<Shop>(), &after = second.subject<Shop>();
+  EXPECT_FALSE(after.discounts.empty());
+  EXPECT_EQ(after.discounts, before.discounts);
+  EXPECT_EQ(after.videosNeeded, before.videosNeeded);
+  EXPECT_EQ(after.prices, before.prices);
 }
 
 }  // namespace

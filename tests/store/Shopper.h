@@ -17,7 +17,7 @@
 struct ShopServer {
   ShopServer(const std::string& address, const std::string& savedWorld) : server(address) {
     if (!savedWorld.empty()) server.world.restore(savedWorld);
-    server.world.subject<standin::Shop>().seed();
+    server.world.subject<standin::Shop>().offerBargains();
     platform::answerAsDesktop();
     platform::answerAsTestStore();
   }

@@ -23,7 +23,14 @@ constexpr double secondsADay = 86400;
 
 std::string powerOfPack(const std::string& pack) { return pack.substr(0, pack.size() - 2); }
 
+// The shop keeps what its players own, and so would be seeded only once.
+struct Bargains : Subject {
+  using Subject::Subject;
+  void seed() override { world.subject<Shop>().offerBargains(); }
+};
+
 const Enrolled<Shop> enrolledShop("shop");
+const Enrolled<Bargains> enrolledBargains("bargains");
 
 }  // namespace
 
@@ -45,7 +52,7 @@ Shop::Shop(World& world) : Subject(world) {
   });
 }
 
-void Shop::seed() {
+void Shop::offerBargains() {
   // Bundles hold only the dearest things.
   prices = {{{"head", 30}, 900'000},    {{"sapka", 18}, 300'000},     {{"krampon", 12}, 500'000},    {{"gozluk", 12}, 400'000},
             {{"gozluk", 115}, 600'000}, {{"gozluk", 116}, 6'000'000}, {{"gozluk", 117}, 20'000'000}, {{"kombin", 206}, 30'000'000}};

@@ -16,9 +16,9 @@ class Shop : public Subject {
   using Item = std::pair<std::string, int>;
 
   explicit Shop(World& world);
-  void seed() override;
   void keep(Archive& archive) override;
 
+  void offerBargains();  // the demonstration's
   void giveItem(const Player& player, const std::string& kind, int id);
   bool owns(const Player& player, const std::string& kind, int id);
   void extend(Player& player, const std::string& timed, double seconds);  // a booster or a stadium item

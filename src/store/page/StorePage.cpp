@@ -116,7 +116,7 @@ void StorePage::build() {
   addActionButtons();
   addCornerButtons();
   addBalances();
-  tick = content()->add<Sprite>({.at = {rowCentre(), 80_u}}, "page/store/tick.png");
+  tick = content()->add<Sprite>({.at = {rowCentre(), 80_u}, .name = "tick"}, "page/store/tick.png");
   tick->opacity(0);
 
   hearWheel([this](float amount, Vec2 at) {
@@ -364,7 +364,9 @@ void StorePage::onPurchased(const StoreOffer& bought) {
     putOn(*bought.kind, bought.item.id);
   }
   sound("purchase.wav");
-  tickIsDue_ = bought.tab == StoreTab::Ozel;  // nothing else shows that a pack was bought but a small number
+  // Nothing else shows that a pack was bought but a small number, and that the whole stadium was, nothing at all.
+  const bool wholeStadium = bought.tab == StoreTab::Stadium && StadiumItem(bought.index) == StadiumItem::bundle;
+  tickIsDue_ = bought.tab == StoreTab::Ozel || wholeStadium;
   refresh();
 }
 

@@ -100,6 +100,19 @@ TEST(StorePage, SellsBoostersAndJerseysInAColour) {
   EXPECT_EQ(t.shownMoney(), (standin::Money{5000, 155}));
 }
 
+// Its card has no time left to show.
+TEST(StorePage, TicksOffTheWholeStadium) {
+  Shopper t;
+  t.enterStore();
+  t.openTab("Stadium");
+  t.slide(5);
+  t.tap("Purchase");
+  t.tap("select");
+  t.tap("Yes");
+  EXPECT_TRUE(t.comes([&] { return t.find("tick") && t.find("tick")->opacity() > 200; }));
+  EXPECT_GT(t.server.world.secondsLeft(t.server.player(), "stadiumFlag"), 0);
+}
+
 TEST(StorePage, ADiscountedItemOpensOnItsOwnTab) {
   Shopper t;
   t.enterStore({{"Nav", "Discount"}});

@@ -212,7 +212,7 @@ void MatchEnd::decideSeries(const MatchResult& result) {
   const std::optional<int> winner = series_.add(result, length);
   seriesUndecided = !winner;
   const MatchResult::Pair wins = result.winsFromServer.value_or(series_.wins);
-  record.matchesToWin = length - std::ranges::max(series_.wins);
+  record.matchesToWin = length - MatchResult::of(series_.wins, context.mySide);
   record.ownResult.seriesWins = result.of(wins, context.mySide);
   record.opponentResult.seriesWins = result.of(wins, context.opponentSide());
   if (result.won != 0) record.winnerSide = result.won == context.mySide ? gameWinner::user : gameWinner::opponent;

@@ -132,9 +132,10 @@ TEST_P(OnEitherLine, FriendsPlayASeriesInWhichADrawCountsForNobody) {
   ASSERT_NO_FATAL_FAILURE(launch(privateSetup(series)));
   EXPECT_TRUE(findText("Opponent is Connecting"));
   EXPECT_FALSE(sees("Expand Search", 1));
-  for (int scorer : {2, 0, 2}) {
+  int missing = 2;
+  for (int scorer : {1, 0, 2, 2}) {
     if (context().matchOver) {
-      EXPECT_TRUE(findText("1 match to win"));
+      EXPECT_TRUE(findText(missing == 1 ? "1 match to win" : "2 matches to win"));
       result().nextMatchCallback();
     }
     bobJoins();
@@ -142,7 +143,8 @@ TEST_P(OnEitherLine, FriendsPlayASeriesInWhichADrawCountsForNobody) {
     if (scorer) hostedGoalFor(scorer);
     runOutHostedClock();
     ASSERT_TRUE(resultComes());
-    EXPECT_EQ(record().winnerSide, scorer ? 1 : -1);
+    EXPECT_EQ(record().winnerSide, scorer == 0 ? gameWinner::nobody : scorer == 1 ? gameWinner::opponent : gameWinner::user);
+    missing -= scorer == 2;
   }
   EXPECT_EQ(record().outcome, GameEndOutcome::Won);
   EXPECT_EQ(record().ownResult.seriesWins, 2);

@@ -385,4 +385,21 @@ TEST_F(Popups, ATypedLineArrivesOnceItsPopupIsGone) {
   EXPECT_EQ(line, "s.3creté");
 }
 
+TEST_F(Popups, ATypedLineIsSentByTheReturnKeyWhereNoKeyboardIsPutAway) {
+  for (bool phone : {true, false}) {
+    engine::keyboardOnScreen = phone;
+    std::vector<std::string> lines;
+    auto* popup = (new PopupTextInput)->setUp("Password", "This room has a password:", "Join", 16);
+    popup->onSubmit = [&](const std::string& text) { lines.push_back(text); };
+    popup->openAndForget();
+    t.step(10);
+    t.tap(engine::frame() / 2 - Vec2{0, 24_u});  // the field
+    t.step(10);
+    t.type("1234\n");
+    t.type("\n");
+    t.step(10);
+    EXPECT_EQ(lines, phone ? std::vector<std::string>{} : std::vector<std::string>{"1234"});
+  }
+}
+
 }  // namespace

@@ -25,8 +25,10 @@ void PopupLogin::build() {
   passwordField = addField(.15625_h, tr("Password"));
   passwordField->input->setSecureTextEntry(true);
   passwordField->asciiFilter = false;
-  auto* signIn = addButton(content(), {.at = {0, 5_u}, .width = 160_u, .height = .140625_h}, "button/green-150x50.png", tr("Sign In"),
-                           [this] { submit(toLower(usernameField->input->getString()), passwordField->input->getString()); });
+  const auto send = [this] { submit(toLower(usernameField->input->getString()), passwordField->input->getString()); };
+  passwordField->submitOnReturn(send);
+  auto* signIn =
+      addButton(content(), {.at = {0, 5_u}, .width = 160_u, .height = .140625_h}, "button/green-150x50.png", tr("Sign In"), send);
   signIn->labelFitH(.05_h);
   signIn->setLabelOffset({0, 2_u});
   signIn->pressScale = .95f;

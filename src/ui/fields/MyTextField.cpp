@@ -52,6 +52,14 @@ void MyTextField::flashOnce() {
 
 void MyTextField::makeGreen() { form_->picture("form/formGreen.png"); }
 
+void MyTextField::submitOnReturn(Fn submit) {
+  if (keyboardOnScreen) return;
+  returnCallback = [this, submit = std::move(submit)] {
+    input->detachWithIME();  // or the next press would send it again, even from beneath a waiting screen
+    submit();
+  };
+}
+
 void MyTextField::showText() {
   const float half = .45f * form_->box().w, wide = input->size().x;
   const float left = textX_ - wide * input->anchor().x, cursor = textX_ + input->caret(int(input->cursor())).x;

@@ -8,10 +8,11 @@ class MyTextField : public TextField {
   MyTextField();
   void setFormSize(float w, float hBox);
   void alignLeft();
-  void enableSmallTouchArea();  // leaves room for a button at its right end
-  void enableFlash();           // pulses until something stands there
-  void flashOnce();             // points at a wrong entry
-  void makeGreen();             // an accepted one
+  void enableSmallTouchArea();     // leaves room for a button at its right end
+  void enableFlash();              // pulses until something stands there
+  void flashOnce();                // points at a wrong entry
+  void makeGreen();                // an accepted one
+  void submitOnReturn(Fn submit);  // but not on a phone, where that key puts the keyboard away
 
   Fn returnCallback{};  // takes the return key; otherwise that puts the keyboard away
   Fn detachCallback{};

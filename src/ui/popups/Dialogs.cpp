@@ -56,9 +56,11 @@ MyTextField* lineBody(PopupBase* popup, LineLook line, std::function<bool(std::s
   field->input->setPlaceHolder(std::move(line.hint));
   field->input->setSecureTextEntry(line.masked);
   field->asciiFilter = !line.masked;  // a password may hold anything
-  addButton(in, {.at = {0, -.33203125_h}, .height = .15625_h, .name = "submit"}, "button/green-150x50.png", std::move(line.button), [=] {
+  const auto send = [=] {
     if (submit(field->input->getString())) popup->close();
-  });
+  };
+  field->submitOnReturn(send);
+  addButton(in, {.at = {0, -.33203125_h}, .height = .15625_h, .name = "submit"}, "button/green-150x50.png", std::move(line.button), send);
   in->scale(getSceneScale() * 1.2f);
   return field;
 }

@@ -27,6 +27,14 @@ TEST_F(AccountThreads, LogsInWithTheNameInSmallLetters) {
   EXPECT_EQ(UserSettings::getInstance()->password, "Secret7");
 }
 
+TEST_F(AccountThreads, LogsInAtTheReturnKeyOfADesktop) {
+  engine::keyboardOnScreen = false;
+  tap("Log In");
+  fill("Username", "ada");
+  fill("Password", "Secret7");
+  EXPECT_TRUE(arrivesOn(pages::Modes));
+}
+
 TEST_F(AccountThreads, SaysWhyALoginFailsAndLetsTryAgain) {
   logIn("ada", "secret7");
   dismiss("Wrong password.");

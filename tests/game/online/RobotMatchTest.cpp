@@ -88,17 +88,22 @@ TEST_F(RobotMatch, AnUnansweredReportOutlastsTheNextMatch) {
   EXPECT_EQ(server.player().lastMatches, "12");
 }
 
-TEST_P(OnEitherLine, TheLateAnswerToARobotMatchEndsNoOther) {
-  ASSERT_NO_FATAL_FAILURE(playRobot());
-  server.mute(command::matchResult);
-  game().computer.setScores(0, 3);
-  game().computer.endMatch();
-  ASSERT_TRUE(resultComes(30));
+// A match against a robot that the server has not answered, and the next one, against Bob.
+void playBobWithAReportUnanswered(OnlinePlay& t, int own, int robots) {
+  ASSERT_NO_FATAL_FAILURE(t.playRobot());
+  t.server.mute(command::matchResult);
+  t.game().computer.setScores(own, robots);
+  t.game().computer.endMatch();
+  ASSERT_TRUE(t.resultComes(30));
 
-  result().nextMatchCallback();
-  ASSERT_NO_FATAL_FAILURE(pairWithBob());
-  ASSERT_NO_FATAL_FAILURE(bobJoins());
-  ASSERT_NO_FATAL_FAILURE(kickOff());
+  t.result().nextMatchCallback();
+  ASSERT_NO_FATAL_FAILURE(t.pairWithBob());
+  ASSERT_NO_FATAL_FAILURE(t.bobJoins());
+  ASSERT_NO_FATAL_FAILURE(t.kickOff());
+}
+
+TEST_P(OnEitherLine, TheLateAnswerToARobotMatchEndsNoOther) {
+  ASSERT_NO_FATAL_FAILURE(playBobWithAReportUnanswered(*this, 0, 3));
   server.push(command::matchResult, R"({"type":"TimeUp","won":2,"p1Score":0,"p2Score":3})", {.line = standin::Line::Lobby});
   ASSERT_TRUE(comes([] { return storedReport().empty(); }));
   EXPECT_FALSE(context().matchOver);
@@ -108,16 +113,7 @@ TEST_P(OnEitherLine, TheLateAnswerToARobotMatchEndsNoOther) {
 }
 
 TEST_P(OnEitherLine, ALateAnswerThatTheServerIsBusyEndsNoMatchAndDropsNoWin) {
-  ASSERT_NO_FATAL_FAILURE(playRobot());
-  server.mute(command::matchResult);
-  game().computer.setScores(3, 0);
-  game().computer.endMatch();
-  ASSERT_TRUE(resultComes(30));
-
-  result().nextMatchCallback();
-  ASSERT_NO_FATAL_FAILURE(pairWithBob());
-  ASSERT_NO_FATAL_FAILURE(bobJoins());
-  ASSERT_NO_FATAL_FAILURE(kickOff());
+  ASSERT_NO_FATAL_FAILURE(playBobWithAReportUnanswered(*this, 3, 0));
   server.push(command::matchResult, R"({"status":"error","error":"Server is busy"})", {.line = standin::Line::Lobby});
   pass(1);
   EXPECT_FALSE(context().matchOver);

@@ -17,14 +17,18 @@
 void GameManager::fetchProfileData(Alive::Token owner, Fn completion) {
   poll(account, 0, command::profile, {},
        [owner, completion](const Reply& reply) {
-         UserSettings::getInstance()->applyProfile(reply.result);
-         takeLoginOfProfile();
          delegate()->storeNeedsRefresh = true;
-         CurrencyBar::updateAll();
+         takeProfile(reply.result);
          if (delegate()->pageState == pages::Splash) sendTags();
          if (owner) engine::fire(completion);
        },
        {.untilOk = true});
+}
+
+void GameManager::takeProfile(const Json& profile) {
+  UserSettings::getInstance()->applyProfile(profile);
+  takeLoginOfProfile();
+  CurrencyBar::updateAll();
 }
 
 GameManager::RewardKind GameManager::fetchDataForReward(std::string_view rewardType, int itemId) {

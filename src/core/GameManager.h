@@ -44,6 +44,7 @@ class GameManager {
   // Asks again and again until it is there, or the account is left. It is taken also when the owner has gone.
   static void fetchProfileData(Alive::Token owner, Fn completion);
   static void fetchProfileData() { fetchProfileData({}, {}); }
+  static void takeProfile(const Json& profile);  // that the server has just sent
   enum RewardKind { GoldReward, DiamondReward, SpinReward, SuperPowerReward, BoosterReward, StadiumReward, CosmeticReward };
   static RewardKind fetchDataForReward(std::string_view rewardType, int itemId);
   static void sendTags();

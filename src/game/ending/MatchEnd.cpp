@@ -4,7 +4,6 @@
 
 #include "MatchCredits.h"
 #include "RobotReportPost.h"
-#include "account/login/Api.h"
 #include "core/AudioManager.h"
 #include "core/Delegate.h"
 #include "core/GameManager.h"
@@ -29,7 +28,6 @@
 #include "store/ads/Api.h"
 #include "store/boosters/Api.h"
 #include "teams/service/Api.h"
-#include "ui/CurrencyBar.h"
 #include "ui/popups/DialogSimpleAlert.h"
 #include "ui/popups/PopupManager.h"
 
@@ -257,11 +255,7 @@ void MatchEnd::takeGains(const Json& profile, const MatchResult& result) {
     record.pointsStat.delta = gain(record.pointsStat, "stats.points");
   }
 
-  if (profile.isObject()) {
-    UserSettings::getInstance()->applyProfile(profile);
-    takeLoginOfProfile();
-  }
-  CurrencyBar::updateAll();
+  if (profile.isObject()) GameManager::takeProfile(profile);
   GameManager::sendTags();
 }
 

@@ -3,7 +3,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/loop/Loop.h"
 
-// What the desktop program does after each step, but for showing it in a window.
+// Draws a frame as the desktop program does after each step, but shows it in no window.
 inline void drawFrame() {
   if (!engine::Screen::canDraw()) return;
   engine::Loop::get().draw(engine::Screen::begin());

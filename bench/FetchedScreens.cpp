@@ -1,4 +1,4 @@
-// What the screens cost that are built from a reply: the longest frame from the request until they stand. Each must fit into one frame.
+// What screens cost that are built from a reply: the longest frame from the request until they are open. Each must fit into one frame.
 #include <chrono>
 #include <thread>
 

@@ -1,4 +1,4 @@
-// An online match: what a client's frame costs when a snapshot has come, and how many matches one core can rule.
+// An online match: what a client's frame costs when a snapshot has come, and how many matches one core can host.
 #include "match/MatchClient.h"
 
 #include <benchmark/benchmark.h>
@@ -52,7 +52,7 @@ void MatchClientRebuild250Ms(benchmark::State& run) {
   rules.precise = run.range(0);
   Busy match(rules);
   while (match.clock < 20'000'000) match.tick();
-  // So late they come that the client must play the last 250 ms anew.
+  // The snapshots come so late that the client must play the last 250 ms anew.
   constexpr int64_t late = 210'000;
   std::vector<std::pair<int64_t, std::string>> snapshots;
   for (int i = 0; i < 300; ++i, match.tick()) snapshots.emplace_back(match.clock + late, match.snapshot);

@@ -103,7 +103,7 @@ void FiftyMatches(benchmark::State& run) {
     t.step(600);
     drawFrame();
     leaveMatch(t);
-    t.step(180);  // pictures that nobody uses go a little later
+    t.step(180);  // unused pictures are freed a little later
     if (++played == 2) afterSecond = heapInUse();
   }
   run.counters["MB after second"] = afterSecond / 1e6;

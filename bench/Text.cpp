@@ -57,7 +57,7 @@ void LetterOfTheMachine(benchmark::State& run) {
 }
 BENCHMARK(LetterOfTheMachine)->Iterations(1000);
 
-// Into the shared texture: outline in pixels, then font size.
+// Draws new letters into the shared texture. The arguments are the outline in pixels and the font size.
 void NewGlyph(benchmark::State& run) {
   const Font& font = Font::named("text");
   static uint32_t n = 0;
@@ -68,7 +68,7 @@ void NewGlyph(benchmark::State& run) {
 }
 BENCHMARK(NewGlyph)->Args({0, 20})->Args({2, 20})->Args({0, 40})->Args({3, 40})->Iterations(8000);
 
-// Takes what is drawn and lets it be.
+// Counts the corners that it gets, and draws nothing.
 struct Blind : Renderer {
   void triangles(const std::vector<Vertex>& v, const std::vector<uint16_t>&, const Paint&) override { corners += v.size(); }
   size_t corners = 0;

@@ -1,5 +1,5 @@
 // The main thread's worst frame on the way to each screen of the tour, the stand-in's share included; nothing is loaded beforehand.
-// First drawn, as a player feels it, and with the memory after ten matches more; then with all drawing left aside.
+// First with drawing, as a player feels it, and with the memory after ten more matches; then without any drawing.
 #include <benchmark/benchmark.h>
 
 #include <ctime>
@@ -21,7 +21,7 @@ double msOfThisThread() {
   return double(t.tv_sec) * 1e3 + double(t.tv_nsec) / 1e6;
 }
 
-// One of the sizes that the system keeps of this process.
+// One of the memory sizes that the system reports for this process.
 double megabytes(const std::string& field) {
   std::ifstream status("/proc/self/status");
   for (std::string word; status >> word;)
@@ -29,7 +29,7 @@ double megabytes(const std::string& field) {
   return 0;
 }
 
-// While it lives, every frame of a test is timed. To draw them all would take minutes: it draws those that have built something.
+// While it exists, it times every frame. Drawing them all would take minutes, so it draws only those that took the game over 1 ms.
 class FrameWatch {
  public:
   FrameWatch() {
@@ -82,7 +82,7 @@ void TenMatchesMore(benchmark::State& run) {
       drawFrame();
     }
     t.open("Modes");
-    t.step(180);  // pictures that nobody uses go a little later
+    t.step(180);  // unused pictures are freed a little later
     drawFrame();
   }
   run.counters["MB"] = megabytes("VmRSS:");

@@ -28,7 +28,7 @@ TeamMatchLeadersItem rankedTeam(int rank) {
 
 std::vector<TeamMatchLeadersItem> fiveBestTeams() { return {rankedTeam(1), rankedTeam(2), rankedTeam(3), rankedTeam(4), rankedTeam(5)}; }
 
-// The screens read what the manager has fetched, and no server runs here.
+// Fills in what the screens read from the manager, because no server runs here.
 void fillWeekendAndBags() {
   TeamManager& teams = *TeamManager::getInstance();
   auto& page = const_cast<TeamMatchesPageData&>(teams.getTeamMatchesData());

@@ -6,7 +6,7 @@
 
 #include "engine/Testing.h"
 
-// Clicks twice. Between the clicks the first one brings about `what`, however long the server and the machine take for it.
+// Clicks twice, the second time as soon as the first click has made `what` true. For the game hardly any time passes in between.
 inline void doubleClick(engine::TestApp& t, engine::Vec2 at, const std::function<bool()>& what) {
   auto click = [&] {
     t.press(at);

@@ -54,14 +54,14 @@ class FailedTest : public testing::EmptyTestEventListener {
   static inline bool failed_ = true;  // outside a test there is nothing to leave
 };
 
-// Whoever mistypes the name of a picture or sound hears of it. What is meant to be missing is taken off `TestApp::missing()`.
+// Fails a test that names a picture or sound that isn't packaged, unless it has called `TestApp::missing()` since.
 class MissingFiles : public testing::EmptyTestEventListener {
   void OnTestEnd(const testing::TestInfo&) override {
     for (const std::string& file : engine::TestApp::missing()) ADD_FAILURE() << "There is no packaged file " << file;
   }
 };
 
-// Likewise whoever sends a command that no subject of the stand-in server has registered.
+// Fails a test whose game sends a command that no subject of the stand-in server has registered.
 class UnansweredCommands : public testing::EmptyTestEventListener {
   void OnTestEnd(const testing::TestInfo&) override {
     for (int command : standin::World::takeUnanswered())
@@ -69,7 +69,7 @@ class UnansweredCommands : public testing::EmptyTestEventListener {
   }
 };
 
-// The game's memory outlasts a test, so where several are to run, each gets a process of its own. ctest starts them one by one.
+// Runs several tests in a process each, because the game's state outlasts a test. ctest starts them one by one anyway.
 class OwnProcesses : public testing::EmptyTestEventListener {
   void OnTestProgramStart(const testing::UnitTest& program) override {
     if (program.test_to_run_count() < 2) return;
@@ -102,7 +102,7 @@ class OwnProcesses : public testing::EmptyTestEventListener {
   setenv("LC_ALL", "C", true);
 #ifdef __SANITIZE_ADDRESS__
   if (std::getenv("FAILED_TESTS"))
-    __sanitizer_set_death_callback(FailedTest::leaveTrace);  // after its report; only where a timeout watches
+    __sanitizer_set_death_callback(FailedTest::leaveTrace);  // runs after its report; only in tools/monkey.sh, which has a timeout
 #endif
   platform::activity().recording = true;
   auto& listeners = testing::UnitTest::GetInstance()->listeners();

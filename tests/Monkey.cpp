@@ -39,7 +39,7 @@ class Dice {
   std::mt19937 source_;
 };
 
-// The server's part. With dice of its own, one request more does not change all the moves that follow.
+// Makes the server misbehave. It has random numbers of its own, so that one request more doesn't change all later moves of the monkey.
 class Meddler {
  public:
   explicit Meddler(const Monkey& monkey) : server_(monkey.server), faultPercent_(monkey.faultPercent), roll(~monkey.seed) {}
@@ -79,7 +79,7 @@ class Meddler {
   std::string garble(const Json& message) {
     return standin::rewritten(message, [this](const standin::Member& member) -> std::optional<std::string> {
       if (!member.isItem && roll(16) == 0) return "";
-      if (member.value.text("").starts_with("127.")) return {};  // a wild address would be dialled
+      if (member.value.text("").starts_with("127.")) return {};  // leaves addresses alone, because the game would connect to a garbled one
       if (roll(8) == 0) return wildValues[roll(std::size(wildValues))];
       return {};
     });
@@ -100,7 +100,7 @@ class Rampage {
       goOut(monkey_.outing ? std::min(monkey_.outing, monkey_.moves - moves_) : monkey_.moves);
       findWayHome(t_);
     } while (moves_ < monkey_.moves && !testing::Test::HasFailure());
-    if (meddler_.hasGarbled()) t_.missing();  // wild numbers name pictures that nobody has
+    if (meddler_.hasGarbled()) t_.missing();  // clears the list, because garbled numbers name pictures that don't exist
     return seen_;
   }
 
@@ -119,7 +119,7 @@ class Rampage {
 
   static bool onBareHomePage() { return delegate()->pageState == pages::Modes && !delegate()->pageSwitching && !sight::frontPopup(); }
 
-  // Printed at once: a sanitizer leaves no time for it later.
+  // Prints the path at once, because after a sanitizer's report it would be too late.
   void lookAround() {
     for (const std::string& name : sight::screens()) seen_.insert(name);
     const std::string before = std::exchange(path_, sight::path());
@@ -133,7 +133,7 @@ class Rampage {
     if (which < 62) return t_.tap(anywhere());
     if (which < 74) return drag();
     if (which < 80) return twoFingers();
-    const bool mayType = delegate()->pageState != pages::Splash;  // there a word would be an address, and be dialled
+    const bool mayType = delegate()->pageState != pages::Splash;  // there a word would be taken for a server's address, and called
     if (which < 88 && mayType) return t_.type(words[roll(std::size(words))]);
     if (which < 96) return back();
     if (which < 98 || !monkey_.server) return leaveForAWhile();
@@ -142,7 +142,7 @@ class Rampage {
 
   Vec2 anywhere() { return engine::frame() * Vec2{float(roll(1000)) / 1000, float(roll(1000)) / 1000}; }
 
-  // Mostly one of the front-most popup, and of two the one that it has pressed less often: so it gets around.
+  // Picks two buttons, mostly of the popup in front, and takes the one that was pressed less often: so the monkey gets around.
   Vec2 button() {
     std::vector<sight::Button> buttons;
     if (roll(10)) buttons = sight::buttons(sight::frontPopup());
@@ -204,7 +204,7 @@ std::set<std::string> letMonkeyLoose(engine::TestApp& t, Monkey monkey) {
   monkey.seed = monkeySeed(monkey.seed);
   monkey.moves = setting("MONKEY_MOVES", monkey.moves);
   const std::string how = "MONKEY_SEED=" + std::to_string(monkey.seed) + " MONKEY_MOVES=" + std::to_string(monkey.moves);
-  std::fprintf(stderr, "%s\n", how.c_str());  // a sanitizer leaves no time for it later
+  std::fprintf(stderr, "%s\n", how.c_str());  // printed now, because after a sanitizer's report it would be too late
   SCOPED_TRACE(how);
   platform::activity().answer("openURL", [](const platform::Call&) { return platform::Value(1); });  // no browser on this machine
   return Rampage(t, std::move(monkey)).run();

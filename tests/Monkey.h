@@ -11,10 +11,10 @@
 class FakeServer;
 
 struct Monkey {
-  FakeServer* server = nullptr;  // delays, refuses, garbles and drops meanwhile
+  FakeServer* server = nullptr;  // if given, it delays, refuses and garbles answers, and drops lines
   std::function<void()> open{};  // your screen: at the start, and whenever the monkey is back on the bare home page
-  int moves = 120;               // MONKEY_MOVES in the environment holds over it
-  uint32_t seed = 1;             // likewise MONKEY_SEED; the same seed plays the same run
+  int moves = 120;               // MONKEY_MOVES in the environment replaces it
+  uint32_t seed = 1;             // MONKEY_SEED replaces it; the same seed plays the same run
   int faultPercent = 15;         // of the requests
   int outing = 0;                // moves after which it must find home, and `open` sends it out again; 0: only at the end
 };
@@ -23,4 +23,4 @@ struct Monkey {
 // Gives the names of the pages and popups that the monkey has been on.
 std::set<std::string> letMonkeyLoose(engine::TestApp& t, Monkey monkey);
 
-uint32_t monkeySeed(uint32_t other = 1);  // MONKEY_SEED, for a test whose set-up goes by it, too
+uint32_t monkeySeed(uint32_t other = 1);  // MONKEY_SEED, or else `other`; for a test whose set-up depends on the seed, too

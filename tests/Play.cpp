@@ -27,7 +27,7 @@ void Play::logIn(FakeServer& server, const std::string& name) { EXPECT_TRUE(head
 
 bool Play::headHome(FakeServer* server, const std::string& name, float seconds) {
   if (delegate()->pageState == pages::Splash && !delegate()->pageSwitching) {
-    delegate()->page("Register");  // a title page that leaves takes back what the next one is to know
+    delegate()->page("Register");  // leaves the title first, because a title page that closes resets what is set here for the next one
     until([] { return !delegate()->pageSwitching; });
   }
   auto* servers = ServerManager::getInstance();
@@ -38,7 +38,7 @@ bool Play::headHome(FakeServer* server, const std::string& name, float seconds) 
     auto* user = UserSettings::getInstance();
     const std::string& password = server->player(name).password;
     if (!user->loggedIn) user->setLoggedIn(true, name, password.empty() ? "rope-and-ladder" : password);
-    delegate()->justLoggedIn = true;  // the title need not be tapped
+    delegate()->justLoggedIn = true;  // so that the title goes on without a tap
   }
   platform::activity().answer("showAdvertisement", [](const platform::Call&) {  // over at once
     platform::activity().raise("advertisementDismissed");
@@ -55,7 +55,7 @@ void Play::open(const std::string& page, const std::map<std::string, std::string
 
 namespace {
 
-// The popup in front takes all touches, but for what its page has put above it.
+// Whether the popup in front keeps touches from the node. Its own nodes get them once it is fully open, the page's only if above it.
 bool isCovered(const engine::Node& node) {
   const auto& popups = PopupManager::getInstance()->openStack();
   if (popups.empty()) return false;
@@ -99,8 +99,8 @@ bool Play::sees(std::string_view what, float seconds) {
 }
 
 void Play::tap(std::string_view what) {
-  if (testing::Test::HasFatalFailure()) return;  // who has lost his way only waits in vain
-  constexpr int longestMotion = 60;              // frames; what moves on for ever is caught in motion
+  if (testing::Test::HasFatalFailure()) return;  // after a fatal failure it would only wait in vain
+  constexpr int longestMotion = 60;              // frames; a node that still moves after so many is tapped in motion
   engine::Node* node = nullptr;
   engine::Rect last;
   int seen = 0;
@@ -113,7 +113,7 @@ void Play::tap(std::string_view what) {
   });
   ASSERT_TRUE(reachable) << what << (node ? " can't be reached on " : " isn't on ") << sight::path();
   tap(node);
-  step(15);  // for what comes of it
+  step(15);  // so that the tap can take effect
 }
 
 void Play::awaitPopup() {

@@ -63,7 +63,7 @@ class PlayedMatch : public Play {
     hold(action, false);
   }
 
-  // Time passes while the computer does nothing: it waits after each `reset`.
+  // Lets time pass while the computer's player does nothing, because it waits after each `reset`.
   void idle(int frames, float dt = 1 / 60.f) {
     while (frames-- > 0) {
       match().computer.offlineAI->reset();
@@ -83,7 +83,7 @@ class PlayedMatch : public Play {
   void concedeGoal() { shootInto(match().context.mySide); }
 };
 
-// Plays the user's side as a person would, who may be as good as the computer: it says which controls to hold.
+// Plays the user's side, thinking like the computer's player. `step` reports which controls to press and release.
 class Autopilot {
  public:
   Autopilot(Match& match, float mistakes) : match_(match) {

@@ -18,7 +18,7 @@ class Restarts {
   Restarts() { EXPECT_TRUE(mkdtemp(folder_.data())); }
   ~Restarts() { std::filesystem::remove_all(folder_); }
 
-  // Make game and server within `play`, from what follows. True: it ended in `kill`.
+  // Create game and server inside `play`, with the members below. True if `play` ended in `kill`.
   bool run(const std::function<void()>& play) const {
     std::fflush(nullptr);
     const pid_t child = fork();
@@ -35,7 +35,7 @@ class Restarts {
     return killed;
   }
 
-  const std::string address = standin::Ports("").address;  // logins are stored by it
+  const std::string address = standin::Ports("").address;  // the same for every start, because the device stores logins by server
   Play::Options device() const { return {.pictures = false, .data = folder_ + "/device"}; }
   std::string savedWorld() const { return engine::readPath(folder_ + "/world"); }  // as the last `kill` left it
 

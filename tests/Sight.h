@@ -1,4 +1,4 @@
-// What a player has before him, for those who play without knowing the screens.
+// What a player sees, for code that plays without knowing the screens.
 #pragma once
 
 #include <string>
@@ -12,8 +12,8 @@ engine::Node* frontPopup();                                 // null: none is ope
 std::vector<std::string> screens();                         // the page, then the open popups from back to front
 std::string path();                                         // the same as "Menu > PopupMarket"
 std::vector<std::string> texts(const engine::Node* under);  // that are shown
-std::string readable(const std::string& spelt);             // a class as the compiler spells it: so popups are named after their screens
-bool asksToExit();                                          // its "Yes" would end the test's process, with success
+std::string readable(const std::string& spelt);             // turns a mangled class name, as popups have, into a readable one
+bool asksToExit();                                          // the popup in front does; its "Yes" would end the test's process, with success
 
 struct Button {
   engine::Vec2 at;

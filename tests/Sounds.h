@@ -1,4 +1,4 @@
-// What a test has heard so far.
+// Which sounds the game has played so far.
 #pragma once
 
 #include <algorithm>

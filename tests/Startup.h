@@ -6,7 +6,7 @@
 #include "core/Delegate.h"
 #include "core/UserSettings.h"
 
-// The game as it starts: at the server list, or before it what a newcomer is asked. Ada has an account at the server.
+// A game that has just started: it shows the server list, or a newcomer's first questions. Ada has an account at the server.
 struct Startup : Play {
   explicit Startup(FakeServer& server, Options options = {}) : Play(Launched{server}, std::move(options)) {
     server.addPlayer("ada", "Secret7");

@@ -16,12 +16,12 @@ constexpr float stepTime = 1 / 20.f;
 constexpr int stepsPerPause = 10;
 constexpr float longestOverlay = 45;  // seconds: a request's silence, a resume, and some more
 constexpr int mostMoves = 600;        // time enough for several matches
-constexpr int mostRepeats = 3;        // of a move that has closed a screen, which may be the "No" to the only way out
+constexpr int mostRepeats = 3;        // of a move that closes a screen, because that may be the "No" to the only way out
 
 bool atHome() {
   if (delegate()->pageSwitching) return false;
   const int page = delegate()->pageState;
-  if (page == pages::Splash || page == pages::Register) return true;  // their dialogs belong to them
+  if (page == pages::Splash || page == pages::Register) return true;  // their dialogs belong to them, so they may be open
   return page == pages::Modes && !sight::frontPopup();
 }
 
@@ -75,9 +75,9 @@ class Search {
     if (sight::asksToExit()) return moves;
     addTaps(moves, sight::buttons(sight::frontPopup()));
     moves.push_back([this] { t_.tap(engine::frame() / 2); });
-    moves.push_back([this] { swipe({.5_w + .3_h, .75_h}, {.5_w + .3_h, .25_h}); });  // a wheel that is paid for wants to be thrown
+    moves.push_back([this] { swipe({.5_w + .3_h, .75_h}, {.5_w + .3_h, .25_h}); });  // a paid spin of the wheel waits for a fling
     moves.push_back([this] { swipe({.7_w, .5_h}, {.3_w, .5_h}); });
-    addTaps(moves, sight::buttons(engine::page()));  // a match's menu lies above its popups
+    addTaps(moves, sight::buttons(engine::page()));  // the page's buttons as well, because a match's menu lies above its popups
     return moves;
   }
 
@@ -102,7 +102,7 @@ class Search {
   }
 
   engine::TestApp& t_;
-  // Which move is next, by screen and number of moves: a wheel that spins must not use up the turns of one that can be closed.
+  // Which move is next, by screen and number of moves. The number tells a wheel that spins from one that can be closed.
   std::map<std::pair<std::string, size_t>, Turn> turns_;
 };
 

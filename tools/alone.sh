@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
-# A folder is compiled as one unit, which hides a missing include. This reads each source by itself, and each header that has none:
-# all, those below the named paths, or with --changed what differs from main and has been touched since this last found no fault.
-# It asks clang, as editors do, which refuses some of what the build takes.
+# A folder is compiled as one unit, which hides missing includes. This compiles each source by itself, and each header without a source:
+# all, those below the named paths, or with --changed those that differ from main and are newer than the last run without a fault.
+# It uses clang, as editors do, which refuses some code that the build accepts.
 cd "$(dirname "$(readlink -f "$0")")/.." || exit 1
 . tools/setup.sh
 need $packages clang

@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Finds what the documents name and nobody has: paths, and names of the code. One with "Hello" in it is made up.
+# Finds paths and names of the code that the documents mention but that don't exist. A name with "Hello" in it is made up.
 cd "$(dirname "$(readlink -f "$0")")/.." || exit 1
 documents=(ARCHITECTURE.md README.md assets/README.md tests/standin/README.md)
 words=$(grep -hoE '`[^`]+`|^// .*|#include "[^"]+"' "${documents[@]}" | grep -oE '[^] `"(),[]+' | sed 's/\.$//' | grep -v Hello | sort -u)
@@ -11,7 +11,7 @@ names=$(grep -oE '\b[a-zA-Z]*[a-z][A-Z]\w*' <<<"$words" | sort -u)
 known=$( (find src tests tools bench -printf '%f\n'; grep -rhowF --include='*.'{h,cpp,sh} "$names" src tests tools bench) | grep -oE '\w+' | sort -u)
 missing+=$'\n'$(comm -23 <(echo "$names") <(echo "$known"))
 
-# What the newcomer names for himself is left out, and the picture that he looks at.
+# Finds lines of the first popup that its test doesn't have. Leaves out those in which the newcomer chooses names, and the picture.
 untried=$(sed -n '/^## A first popup/,/^## /{/^```cpp/,/^```$/p}' ARCHITECTURE.md | grep -vE '^($|```|//|#include|on\(|struct |TEST_F)|png\(' |
   grep -vxFf tests/core/FirstPopupTest.cpp)
 if [ -n "$untried" ]; then

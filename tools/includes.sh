@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Who may include whom. Prints every include that leaves its module without leave.
+# Checks which module includes which. Prints every include that isn't allowed.
 cd "$(dirname "$(readlink -f "$0")")/.." || exit 1
 features='game|scenes|store|account|rooms|teams|social|progress'
 base='core|net|ui|engine|platform|match'

@@ -9,8 +9,8 @@ build play all
 
 # ---- The pitch
 
-# The figure below the name on the score board, which blinks while that player's line is weak. Leaves $figure, its keys $forward and
-# $back, and $way: 1 if it plays to the right.
+# Finds the figure of the player with this name on the score board. The name blinks while his line is weak. Sets $figure, its keys
+# $forward and $back, and $way: 1 if it plays to the right.
 figure_of() { # who looks, name
   until look "$1" && place "ScoreBoard/Label \"$2\""; do pause "the score board doesn't name $2"; done
   if ((x < width / 2)); then figure=player1 forward=d back=a way=1; else figure=player2 forward=a back=d way=-1; fi
@@ -38,7 +38,7 @@ clock_runs() { # who
   done
 }
 
-# Behind the ball, then at it.
+# Goes behind the ball, then towards it, and kicks.
 attack() { # who
   local ball
   place 'Game/ball$' && ball=$x && place "Game/$figure\$" || return
@@ -106,7 +106,7 @@ type_account bob
 reach 'ada bob' ' HomePage' '"Sign In"' '"OK"'
 
 step "Bob asks his friend Ada for a short match"
-go_on 'ada bob' '/friendsTab$' towards_friends # Ada too: on the home page the wheel may come up, which refuses for her
+go_on 'ada bob' '/friendsTab$' towards_friends # Ada too: on her home page the wheel may open, which declines the request
 reach bob '/seconds/Label "45"' '/seconds/down$' '/playMatch$' '/friend ada/ButtonImage$' '/friendsTab$' '/modes/social/Label'
 reach bob '/number of wins/Label "1"' '/number of wins/down$'
 until look ada && shows '"bob wants to play'; do
@@ -130,7 +130,7 @@ picture online-match
 step "The match is played to its end"
 until look ada && shows '/ownGoals '; do
   shows 'ScoreBoard/clock "[0-9]+"' && seconds_left=$(text 'ScoreBoard/clock')
-  if level; then attack ada; else let_go; fi # a draw would look the same from both sides anyway
+  if level; then attack ada; else let_go; fi # a draw would prove nothing, because it looks the same from both sides
 done
 let_go
 ((seconds_left <= 15)) || fail "it was broken off with $seconds_left s on the clock"

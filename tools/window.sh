@@ -80,7 +80,7 @@ find_window() { # who, its data folder, where its left edge goes
   look "$1"
   while pause "$1 has no window"; do
     for id in $(xdotool search --name 'Online Brisko'); do
-      # Of two --data, the last holds.
+      # If --data is given twice, the last one counts.
       [ "$(grep -za "^$scratch" "/proc/$(xdotool getwindowpid "$id")/cmdline" | tail -zn 1 | tr -d '\0')" = "$2" ] || continue
       window[$1]=$id
       xdotool windowmove "$id" "$3" 0
@@ -120,7 +120,7 @@ hand() { xdotool windowfocus "${window[$1]}" "${@:2}"; }
 press() { hand "$1" key "${@:2}"; }
 
 hold() { # who, key; until another is held
-  [ "$held" = "$2" ] && ((++holds % 5)) && return # now and then anew: a key that went down too early counts for nothing
+  [ "$held" = "$2" ] && ((++holds % 5)) && return # pressed again now and then, because the game ignores a key that went down too early
   let_go
   hand "$1" keydown "$2"
   held=$2

@@ -1,3 +1,3 @@
 #pragma once
 
-void startAccount();  // at launch: hears pushes, and resets what belongs to the account when that ends
+void startAccount();  // call it at launch: forgets what belongs to the account when that is left or put aside

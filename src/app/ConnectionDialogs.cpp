@@ -17,7 +17,7 @@ namespace {
 
 engine::Weak<DialogSimpleAlert> matchLineAlert;
 
-// Nothing that was on its way may take the dialog along: it is the player's only way off the dead line.
+// Ends everything that could close or cover this dialog, because it is the player's only way off the dead line.
 DialogSimpleAlert* showWayOut(std::string title, std::string message, const char* page, bool fade) {
   constexpr float seenToGo = .1f;  // seconds
   cancelLaunch();
@@ -28,7 +28,7 @@ DialogSimpleAlert* showWayOut(std::string title, std::string message, const char
   return alert;
 }
 
-// Whoever is connecting says so, and so does the page where servers are chosen.
+// Whether somebody else tells the player, like `makeConnection`, or the page where servers are chosen.
 bool othersTellOfIt() {
   const auto* d = delegate();
   return d->offline || d->match.tutorialMatch || d->pageState == pages::Splash || d->isCutOff() ||
@@ -93,7 +93,7 @@ bool Delegate::isCutOff() const { return hasActiveLostConnectionPopup() || multi
 
 void Delegate::giveUpLine() {
   if (isCutOff()) return;
-  if (isSessionOnlyKey()) return connectionLost();  // the title takes the session up
+  if (isSessionOnlyKey()) return connectionLost();  // keeps the session, because the title goes on with it
   mainSocket->killSocket();
   mainSocket->triggerEventConnection(SocketTCP::Lost);
 }

@@ -72,7 +72,7 @@ void GameApp::onForeground() {
   AudioManager::getInstance()->setWillResumeAudioOnFirstTouch();
 }
 
-// The servers know no goodbye but the logout, which is the player's to ask for: hanging up ends a session.
+// Just hangs up, which ends the sessions. The only goodbye that servers know is the logout, and that is for the player to ask for.
 void GameApp::onQuit() {
   closeTeamChat();
   auto* d = delegate();

@@ -25,7 +25,7 @@ bool HomePrompts::show(bool& popupShown) const {
   const bool wheel = wheelWillOpen();
   popupShown = offered || bundleOffered || (!wheel && specialBundle());
   if (popupShown || wheel) return true;
-  popupShown = !shownBefore && campaign();  // it waits for a visit that follows a quiet one
+  popupShown = !shownBefore && campaign();  // a campaign waits for a visit that follows one without a popup
   return popupShown || nativeAd();
 }
 

@@ -12,6 +12,6 @@ struct HomePrompts {
   Prompt campaign;
   Prompt nativeAd;
 
-  // True when something is shown. `popupShown` tells of the visit before, and is set for the next one.
+  // True when something is shown. `popupShown` says whether the last visit began with a popup, and is set for the next one.
   bool show(bool& popupShown) const;
 };

@@ -13,7 +13,7 @@
 
 namespace {
 
-// From the call until "Game" opens; the steps to come hold it.
+// A launch, from the call until "Game" opens. The steps that are still to come own it.
 struct Launch {
   MatchSetup setup;
   float wait;
@@ -65,7 +65,7 @@ bool launchIfFree(MatchSetup setup, float wait) {
   const bool onMatchPage = d.pageState == pages::Game;
   const bool toldTwice = onMatchPage && setup.params == matchOnPage().params;
   if (d.isCutOff() || toldTwice || Game::isAtStake()) return false;
-  // The match page is built on its popups, which go with it; and what it needs is loaded.
+  // A match page is built on its popups, so they stay until it goes. And it needs no wait, because everything is loaded.
   if (!onMatchPage) PopupManager::getInstance()->closeAllPopups(d.pageState);
   launchMatch(std::move(setup), onMatchPage ? 0 : wait);
   return true;

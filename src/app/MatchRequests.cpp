@@ -21,7 +21,7 @@ struct Yes {
   bool answered = false;
 };
 std::vector<Yes> saidYes;  // to others' requests whose match has not begun yet, in the order in which the server hears of it
-bool matchBegins = false;  // and closes the screens
+bool matchBegins = false;  // while a match that begins closes the open screens
 std::map<std::string, engine::Weak<PopupConfirm>> betQuestions;  // by user id
 
 void decline(const std::string& userId) { tell(command::declineMatchRequest, {{"userid", userId}}); }
@@ -44,7 +44,7 @@ void accept(const std::string& userId, bool onTeamWall, Done answered = {}) {
     if (reply.ok || asksAgain || !page || delegate()->isCutOff()) return;
     DialogSimpleAlert::show(tr("Failed!"), tr("Game is not available."));
   };
-  ask(account, command::acceptMatchRequest, {{"userid", userId}}, heard, {.overlay = onTeamWall});  // there others wait beside it
+  ask(account, command::acceptMatchRequest, {{"userid", userId}}, heard, {.overlay = onTeamWall});  // the wall shows others beside it
 }
 
 bool cannotAnswerNow() {
@@ -92,7 +92,7 @@ void Delegate::listenToMatchRequests() {
 void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification, bool autoAccept) {
   const std::string userId = request.text("userid");
   if (userId.empty()) return;
-  if (fromNotification && betQuestions[userId]) return;  // it names no bet, so it is no yes to one
+  if (fromNotification && betQuestions[userId]) return;  // a notification names no bet, so opening it accepts none
   const bool starting = pageState == pages::Intro || pageState == pages::Splash;
   if (cannotAnswerNow() && !(autoAccept && starting)) return decline(userId);
   closeDialogOf(userId);
@@ -137,7 +137,7 @@ void Delegate::acceptMatchRequest(const std::string& userId, std::function<void(
   accept(userId, true, [done](const Reply& reply) { engine::fire(done, !reply.silent); });
 }
 
-// The wall takes its invitation back as it closes, but a match that begins has settled that.
+// The team's wall withdraws its invitation when it closes. But if a match begins, the invitation is settled already.
 void Delegate::cancelMatchRequest() {
   if (!matchBegins) tell(command::cancelMatchRequest);
 }
@@ -150,7 +150,7 @@ void Delegate::checkAutoAcceptMatchRequest() {
 }
 
 void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
-  // Whose request it was, the push does not say: the player's own, unless he has said yes to another.
+  // The push doesn't say whose request was accepted. Take it for the player's own, unless he has just accepted somebody else's.
   const bool own = saidYes.empty();
   const bool onTeamWall = own ? teamWallRequest : saidYes.front().onTeamWall;
   saidYes.clear();
@@ -175,7 +175,7 @@ void Delegate::onPlayWithFriendStartReceived(const Json& agreed) {
   setup.params["params_leagueID"] = std::to_string(league);
   setup.params["params_goldValue"] = std::to_string(bet);
 
-  if (!own) cancelMatchRequest();  // nobody else is to take up the player's
+  if (!own) cancelMatchRequest();  // so that nobody else accepts the player's own request
   matchBegins = true;
   launchIfFree(std::move(setup), .2f);
   matchBegins = false;

@@ -45,7 +45,7 @@ Body copyOf(const Json& object, std::string_view without = "") {
   return copy;
 }
 
-// One member a name, in their order.
+// An object with one member for each name, in the same order.
 template <class Names, class Value>
 Body each(const Names& names, Value value) {
   Body body = Body::literal("{}");
@@ -109,7 +109,7 @@ void OfflineProfile::addGold(int amount) {
   UserSettings::getInstance()->setGold(UserSettings::getInstance()->getGold() + amount);
 }
 
-// What is not the player's stands there without a text.
+// The player owns an item if its entry is a text.
 bool OfflineProfile::owns(const std::string& part, int id) const { return defaults_.isText("store." + part + "." + std::to_string(id)); }
 
 // ---- Answers

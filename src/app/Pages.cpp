@@ -57,7 +57,7 @@ void Delegate::page(const std::string& name, const std::map<std::string, std::st
   if (pageState == pages::Game) Game::DEACTIVATE();
   mainSocket->removeAllListenersExceptSystem();
   for (const auto& [userId, question] : std::exchange(matchRequestPopups, {}))
-    tell(command::declineMatchRequest, {{"userid", userId}});  // it goes with the page, and somebody waits
+    tell(command::declineMatchRequest, {{"userid", userId}});  // its dialog goes with the page, and somebody waits for the answer
   Popup::onPageChanged();
   connectionErrorPopup = connectionLostPopup = nullptr;
   storeNeedsRefresh = false;

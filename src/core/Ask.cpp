@@ -107,7 +107,7 @@ void tellBytes(int command, std::string bytes, AskRules rules) {
 
 namespace {
 
-// One question after the other: the answer to each, or the pause after it, holds the poll.
+// Asks one question after the other. The pending request, or the pause after it, owns the poll.
 struct Poll {
   Alive::Token owner;
   float every;

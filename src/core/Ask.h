@@ -25,8 +25,8 @@ struct AskRules {
   bool once = false;         // a resume doesn't send it again, and it shares no reply
   bool joinLobby = false;    // joins first
   bool anyStatus = false;    // a reply without "status" is ok, too
-  bool raw = false;          // `bytes`: wherever the body is no JSON
-  bool untilOk = false;      // for `poll`: repeats after growing pauses, and hears only the ok
+  bool raw = false;          // gives `bytes`, for replies that are no JSON
+  bool untilOk = false;      // for `poll`: repeats after growing pauses until the reply is ok, and passes on only that one
   float limit = 15;          // seconds, while connected; the join and the wait for its turn count
   SocketTCP* via = nullptr;  // null = the lobby
   // With `spends`: fetches what else may have changed, then calls `next`.
@@ -34,12 +34,12 @@ struct AskRules {
 };
 using Done = std::function<void(const Reply&)>;
 
-// While the owner lives, `done` runs exactly once, on the main thread, never inside the call; once it has gone, nothing more is
-// sent. Replies name only their command, so a request waits its turn while one of that command with another body is on the line.
+// While the owner lives, `done` runs exactly once, on the main thread, never inside the call; once the owner has gone, nothing more is
+// sent. Replies name only their command, so a request waits while another one with the same command and another body is on the line.
 //
-// Whatever spends or collects says `.spends = true`. It is sent once only, and goes on when its owner has gone. If the answer decides
-// nothing, the server may have booked it all the same. So the profile is fetched, and what `inDoubt` names, with the overlay still
-// up, and only then `done` hears of it: the screen comes back with the truth, and nobody pays twice.
+// Set `.spends = true` for whatever spends or collects. It is sent only once, and goes on when its owner has gone. Without a clear answer,
+// the server may have booked it all the same. So the profile is fetched, and what `inDoubt` fetches, before `done` runs and the overlay
+// closes. Then the screen shows the truth, and nobody pays twice.
 void ask(engine::Alive::Token owner, int command, const Body& body, Done done, AskRules rules = {});
 // For commands that the server does not answer: an answer would be taken for that of the next `ask`.
 void tell(int command, const Body& body = {}, AskRules rules = {});
@@ -47,13 +47,13 @@ void tellBytes(int command, std::string bytes, AskRules rules = {});
 void poll(engine::Alive::Token owner, float every, int command, const Body& body, Done done, AskRules rules = {});
 void onPush(engine::Alive::Token owner, int command, Done push, AskRules rules = {});
 
-// True, and an alert, unless the reply is ok. Shows your message, else the server's text, "Connection Error" after silence.
+// If the reply isn't ok, shows an alert and returns true. It says `message`, or else the server's error, or else "Connection Error".
 bool refused(const Reply& reply, std::string title, std::string message = "");
 bool undecided(const Reply& reply);  // silence, a busy server, an answer that nobody can read: it may or may not have happened
 
 inline engine::Alive app;  // the owner that outlives pages
-// The owner of what concerns the player's account: ends when that is left or put aside, and on the title page, where the player
-// logs in anew and everything is fetched again. core/Signals.h has the functions that renew it; nobody else does.
+// The owner of requests that concern the player's account. It ends when the account is left or put aside, and on the title page, because
+// the next login fetches everything again. Only the functions in core/Signals.h renew it.
 inline engine::Alive account;
 
 // A fetch that several callers may want at once: whoever gets true from `join` starts it for that owner, all hear its end.
@@ -61,7 +61,7 @@ template <class... A>
 class JoinedFetch {
  public:
   bool join(engine::Alive::Token owner, std::function<void(A...)> done) {
-    if (!std::exchange(owner_, std::move(owner))) waiting_.clear();  // the last one will never end
+    if (!std::exchange(owner_, std::move(owner))) waiting_.clear();  // its owner has gone, so the last fetch will never end
     waiting_.push_back(std::move(done));
     return waiting_.size() == 1;
   }

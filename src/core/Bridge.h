@@ -21,7 +21,7 @@ class Bridge {
   void sendAdjustData();
   std::string getProductPrice(const std::string& productId);
   float getProductPriceNumber(const std::string& productId);
-  std::string getProductPriceWithDiscount(const std::string& productId, float factor);  // the struck-out price: so many times it
+  std::string getProductPriceWithDiscount(const std::string& productId, float factor);  // the struck-out price: `factor` times the real one
 
   void loginToGameServices();
   void reportAchievement(const std::string& id);

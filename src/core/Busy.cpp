@@ -6,7 +6,7 @@
 
 namespace {
 
-// One raising of the overlay. When it is taken down while somebody still holds it, the next `Busy` begins another.
+// One appearance of the overlay. If it is taken down while somebody still holds it, the next `Busy` begins another.
 struct Overlay {
   engine::Weak<PopupBase> popup;
   int holds = 0;

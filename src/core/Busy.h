@@ -7,7 +7,7 @@ class Busy {
  public:
   explicit Busy(float longest = 30);
   void end() { hold_.reset(); }
-  static void takeDown();  // whoever holds it: something more important has to be seen
+  static void takeDown();  // even if somebody holds it, because something more important has to be seen
 
  private:
   std::shared_ptr<struct BusyHold> hold_;

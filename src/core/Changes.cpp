@@ -1,7 +1,7 @@
 #include "Changes.h"
 
 void Changes::send(int command, const Body& body, Done done) {
-  if (!std::exchange(account_, account)) underWay_ = 0;  // nobody hears of the former ones any more
+  if (!std::exchange(account_, account)) underWay_ = 0;  // the former account's changes get no answer any more
   ++made_;
   ++underWay_;
   ask(account, command, body, [this, done](const Reply& reply) {

@@ -24,7 +24,7 @@ namespace pages {
 enum { Intro, Splash, Register, Modes, Menu, Game, Store };
 }
 
-// What a server sets of the game, and what holds until it does. It ends with that server.
+// What a server sets of the game, with the defaults until it does. With another server the defaults return.
 struct RemoteConfig {
   std::map<std::string, bool, std::less<>> features, roomTabs;  // asked through `featureOn`, `roomTabOn`
   std::map<std::string, int, std::less<>> numbers = defaultNumbers();
@@ -104,9 +104,9 @@ class Delegate : public RemoteConfig {
   int latencySum = 0;
   int latencyCount = 0;
   std::map<std::string, engine::Weak<PopupConfirm>> matchRequestPopups;  // by user id
-  std::string pendingMatchRequestUser;                                   // request to accept by itself
+  std::string pendingMatchRequestUser;                                   // whose request to accept without asking
   bool matchRequestAccepted = false;                                     // the last dialog was answered yes
-  bool teamWallRequest = false;  // the player's own latest request stands on the team's wall, and not with a friend
+  bool teamWallRequest = false;  // the player's latest request went to the team's wall, not to a friend
 
   MatchSetup match;  // the match page's, which takes over what `launchMatch` was given
 
@@ -120,7 +120,7 @@ class Delegate : public RemoteConfig {
   // app/Pages.cpp
   void page(const std::string& name, const std::map<std::string, std::string>& params, bool fade);
   void page(const std::string& name, bool fade = false) { page(name, {}, fade); }
-  // The way off a dead line: waits for a change that is running, and no other begins meanwhile.
+  // Leaves a dead line for another page. Waits for a page change that is under way, and lets no other begin meanwhile.
   void leaveFor(const std::string& name, bool fade = false, float wait = 0);
   void gotoCurrentGameModeScene(bool fade);
   void gotoTutorial();
@@ -142,8 +142,8 @@ class Delegate : public RemoteConfig {
 
   // app/ConnectionDialogs.cpp
   bool hasActiveLostConnectionPopup() const;
-  void giveUpLine();      // it stands and answers nothing: says that it is lost, and leads to the title
-  bool isCutOff() const;  // a dialog says that the line is gone, or its way to the title is being taken
+  void giveUpLine();      // for a line that is up but silent: says that it is lost, and leads to the title
+  bool isCutOff() const;  // a dialog says that the line is gone, or the game is on its way to the title
   void tellOfMatchLine(const std::string& title, const std::string& message);  // says nothing once the lobby's line is gone, too
   void multiLogin(bool fromSplash);
 

@@ -13,6 +13,6 @@ struct FPlayerStyle {
   int sapka = 0;    // the hat; here and in the next two, 0 and -1 mean none
   int gozluk = 0;   // the glasses, or a mask
   int kuyruk = 0;   // the tail
-  int kombin = -1;  // above 0 a complete outfit, which stands alone
+  int kombin = -1;  // above 0 a complete outfit, which replaces all other parts
   friend bool operator==(const FPlayerStyle&, const FPlayerStyle&) = default;
 };

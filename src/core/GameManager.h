@@ -20,12 +20,12 @@ class GameManager {
  public:
   static GameManager* getInstance();
 
-  // The loading overlay until the activity reports that a screen of its own is done; `Busy` otherwise.
+  // Shows the loading overlay until the activity reports that its own screen is done. For all else there is `Busy`.
   void showLoading();
   void hideLoading();
 
-  // Login: of whoever logs in by hand, by a link, or signs up. Where it can't be stored the player is told before `next`, with a
-  // password that only the server and this device have ever seen.
+  // Login: stores the login of a player who logs in by hand, by a link, or signs up. If that fails, tells the player before `next`, and
+  // shows him a password that he has never seen.
   enum class Password { Typed, FromServer };
   static void keepLogin(const std::string& username, const std::string& password, Password source, Fn next);
 
@@ -41,7 +41,7 @@ class GameManager {
   static void checkOfflineAIKillJSON();
 
   // ProfileFetch
-  // Asks again and again until it is there, or the account is left. It is taken also when the owner has gone.
+  // Asks until the profile comes or the account is left. Takes it over even if the owner has gone.
   static void fetchProfileData(Alive::Token owner, Fn completion);
   static void fetchProfileData() { fetchProfileData({}, {}); }
   static void takeProfile(const Json& profile);  // that the server has just sent
@@ -64,7 +64,7 @@ class GameManager {
   static engine::TextureRef getCountryTexture(std::string code);
   static std::array<Color, 3> getColorListFromCountry(std::string_view code);
 
-  // GuardedCounters: numbers that memory never holds as they are
+  // GuardedCounters: counters that are scrambled in memory, so that cheats can't find them
   static void setEncryptedData(std::string_view name, int value);
   static int getEncryptedData(std::string_view name);
   static void increaseEncryptedData(std::string_view name);
@@ -76,14 +76,14 @@ class GameManager {
 
   static FPlayerStyle createStyleFromJSON(const Json& player);
 
-  // The server's clock, in milliseconds; it runs on from what the team chat last told.
+  // The server's clock in milliseconds, counted on from the time that the team chat last told.
   void serverTime(double now);
   double serverTime() const;
   double getSecondsPastSinceTimestamp(double timestampMs) const { return (serverTime() - timestampMs) * .001; }
 
   bool popupShownAtMenu = false;  // steers the next home-page prompt
   int adCounter = 0;              // closed windows since the last advertisement
-  int adThreshold = 5;            // so many bring the next one
+  int adThreshold = 5;            // after so many, the next one comes
   std::string languageCode;       // "TR"
 
  private:

@@ -13,7 +13,7 @@
 
 using Value = rapidjson::Value;
 
-// Takes no more than its readers can follow: brackets so deep would exhaust the stack, and nothing holds an infinite number.
+// Refuses brackets nested so deep that they would exhaust the stack, and infinite numbers.
 struct Json::Document : rapidjson::Document {
   static constexpr int deepest = 100;
   int depth = 0;

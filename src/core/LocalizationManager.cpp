@@ -63,7 +63,7 @@ void LocalizationManager::init() {
 std::string LocalizationManager::localizeString(std::string_view text) const {
   auto found = english ? translations.end() : translations.find(text);
   if (found == translations.end()) return std::string(text);
-  // A player's name or a figure at its beginning would otherwise turn the whole sentence round.
+  // Marks the text as right to left, because a player's name or a number at its beginning would turn the whole sentence round.
   constexpr const char* rightToLeft = "\u200f";
   return arabic && found->second.starts_with('%') ? rightToLeft + found->second : found->second;
 }

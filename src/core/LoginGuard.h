@@ -1,8 +1,8 @@
-// Two devices with one account would throw each other out for ever. After too many such clashes the automatic login rests.
+// Two devices with one account would throw each other out for ever. After too many such clashes the automatic login pauses for a while.
 #pragma once
 
 class LoginGuard {
  public:
   static void countClash();
-  static bool allows();  // starts the rest when it is due
+  static bool allows();  // starts the pause when it is due
 };

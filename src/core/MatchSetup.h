@@ -80,13 +80,13 @@ struct MatchSetup {
 void launchMatch(MatchSetup setup, float wait = 0, bool fade = false);
 void cancelLaunch();
 
-// `launchMatch` for a match that somebody else starts, at any moment. Returns false, and does nothing, if the player would lose the
-// match he is in, or if it is that same match, announced twice. He is taken out of a search, a result and a match he only
-// watches; for a match with a friend out of his room, too, whose owner would otherwise start without him.
+// `launchMatch` for a match that somebody else starts, at any moment. Returns false, and does nothing, if the player has a match to lose,
+// or if this one was announced already. Otherwise it takes him out of a search, a result, or a match that he only watches. For a match with
+// a friend it takes him out of his room, too, because the room's match would start without him.
 bool launchIfFree(MatchSetup setup, float wait = 0);
 
 MatchSetup& beginMatch();         // called once by the new match page: puts the launched set-up into `Delegate::match`
 const MatchSetup& matchOnPage();  // also while that page has only been asked for
-void forgetMatch();               // it is left: all but `roomType`, whose card the room lists show next
+void forgetMatch();               // after it: resets all but `roomType`, because the room lists show its card next
 std::set<RoomFeature> featuresOf(int league);
 std::map<std::string, std::string> serverParams(const Json& match);

@@ -21,7 +21,7 @@ void Page::onEnter() {
   engine::after(alive, 2, engine::dropUnusedTextures);
   hearKeys([this](int key, bool down) {
     if (!down) return;
-    AudioManager::getInstance()->checkWillResumeAudioOnFirstTouch();  // who plays by keys may touch nothing for long
+    AudioManager::getInstance()->checkWillResumeAudioOnFirstTouch();  // because somebody who plays by keys may never touch the screen
     if (key == engine::keycode::back) back();
   });
   updates(true);

@@ -2,8 +2,8 @@
 
 #include "Words.h"
 
-// What all pages derive from. Fill `content()` in `build`. Popups and the keyboard's lift live on `root()`, which stands
-// at the centre of the frame.
+// All pages derive from this. Fill `content()` in `build`. `root()` is at the centre of the frame; it also holds the popups, and moves up
+// for the keyboard.
 class Page : public Node {
  public:
   Page();

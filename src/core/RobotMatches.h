@@ -11,7 +11,7 @@ inline constexpr int robotsForBeginners = 3;
 // Above 0, every search gets a robot; -1 for a player who is no beginner.
 inline Stored<int> robotsToBeat() { return Stored<int>("defeatRobotsBeforeOnline", 0, Key::Scrambled); }
 
-// Each makes the next robot a little better; a defeat, or any verdict against a person, ends the row.
+// Each win makes the next robot a little better. A defeat ends the row, and so does any result against a person.
 inline Stored<int> robotWinsInARow() { return Stored<int>(Of::Account, "consecutiveRobotWins", 0, Key::Scrambled); }
 
 // The results that the server has not answered yet, one a line.

@@ -7,5 +7,5 @@
 // The name under which a protected value is stored, so that the plain names never appear in the store.
 std::string encryptString(std::string_view name);
 
-// A check text, the same for the same value. Nothing stores one at present.
+// A hash of the value, as text. Nothing stores one at present.
 std::string encryptStringHash(std::string_view value);

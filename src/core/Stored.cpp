@@ -2,9 +2,9 @@
 
 namespace {
 
-constexpr std::string_view note = "of the account: ";  // stands before the key
+constexpr std::string_view note = "of the account: ";  // a prefix of the key
 
-std::string aside(const std::string& server) { return "account at " + server + ": "; }  // so does this
+std::string aside(const std::string& server) { return "account at " + server + ": "; }  // likewise
 
 void move(const std::string& from, const std::string& to) {
   if (!engine::store().has(from)) return;

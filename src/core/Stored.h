@@ -32,7 +32,7 @@ enum class Of { Device, Account };
 
 void noteAsAccounts(const std::string& key);
 void eraseStoredOfAccount();  // all that was noted
-// Puts it aside for that server, and takes back what was put aside for the other.
+// Puts it aside for the server that is left, and takes back what was put aside for the new one.
 void exchangeStoredOfAccount(const std::string& serverLeft, const std::string& server);
 
 // A setting that rests in the key-value store: bool, int, double or text. Assignment writes and flushes.
@@ -44,7 +44,7 @@ class Stored {
       : key_(kind == Key::Scrambled ? encryptString(key) : std::move(key)), other_(std::move(other)), whose_(whose) {}
   Stored(const Stored&) = default;
   T get() const {
-    if (whose_ == Of::Account && engine::store().has(key_)) noteAsAccounts(key_);  // older folders have no notes
+    if (whose_ == Of::Account && engine::store().has(key_)) noteAsAccounts(key_);  // older versions made no notes
     return engine::store().get<T>(key_, other_);
   }
   operator T() const { return get(); }

@@ -5,7 +5,7 @@
 #include <climits>
 #include <cstdint>
 
-// The nearest int whose sign can be turned.
+// Clamps to ±INT_MAX, so that the result can be negated.
 constexpr int saturated(int64_t n) { return int(std::clamp<int64_t>(n, -INT_MAX, INT_MAX)); }
 constexpr int saturatedSum(int a, int b) { return saturated(int64_t(a) + b); }
 constexpr int saturatedDifference(int a, int b) { return saturated(int64_t(a) - b); }

@@ -16,9 +16,9 @@ class UserSettings {
   void loadLogin();  // of the server that is chosen now
   // False: the password could not be stored, and the login lasts only until the program ends.
   bool setLoggedIn(bool loggedIn, const std::string& username, const std::string& password);
-  bool passwordMatches(const std::string& password) const;  // of this login, without looking at it
+  bool passwordMatches(const std::string& password) const;  // of this login; compares digests if it is stored
   void resetDefaults();                                     // at log-out
-  void readAccount();                                       // anew, once it has been erased
+  void readAccount();                                       // reads it again, after it has been erased or exchanged
 
   const bool& loggedIn = login_.loggedIn;
   const std::string& username = login_.username;
@@ -90,7 +90,7 @@ class UserSettings {
   void setSpecialBundleNextShowTime();       // in 1, 2, 3, 4, 1 days and so on
   int getSpecialBundleNextShowTime() const;  // seconds left
 
-  void applyProfile(const Json& result);  // the server's word on all of this, as one
+  void applyProfile(const Json& result);  // takes all of this over from the server's reply, in one transaction
 
   int season = 0;
   std::string serverCountry;

@@ -51,8 +51,8 @@ std::string print(const std::string& format, V... values) {
   return large;
 }
 
-// Precision means decimals for a real number, most letters for a text, least digits for a whole one: an argument of
-// another kind than the placeholder's keeps the width alone.
+// Precision means decimals for a real number, most letters for a text, least digits for a whole one. So if the argument is of another kind
+// than the placeholder, only the width counts.
 std::string fill(const Placeholder& at, const TextArg& arg) {
   auto is = [&](std::string_view kinds) { return kinds.find(at.kind) != kinds.npos; };
   const bool text = is("s"), real = is("fFgGeE"), hex = is("xXo");
@@ -68,7 +68,7 @@ std::string fill(const Placeholder& at, const TextArg& arg) {
   return at.kind == 'c' ? std::string(1, char(whole)) : print(start + (hex ? at.kind : 'd'), whole);
 }
 
-// The English texts are written for many. Behind a count of one their noun loses its ending.
+// The English texts are in the plural. After a count of 1, the noun becomes singular.
 struct Noun {
   std::string_view many, one;
 };

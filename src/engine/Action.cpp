@@ -86,7 +86,7 @@ struct SetTo : Kind<SetTo<V>, Timed> {
   V from{}, to;
 };
 
-// Takes along whatever else moves the node meanwhile, and is exact when nothing does.
+// Adds to whatever else moves the node meanwhile, and is exact if nothing does.
 template <class V>
 struct Add : Kind<Add<V>, Timed> {
   Add(Property<V> what, V by, float s, Curve c) : Add::Kind(s, std::move(c)), what(what), by(by) {}

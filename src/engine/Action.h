@@ -31,7 +31,7 @@ Action scaleTo(float k, float s, Curve c = {});
 Action scaleTo(Vec2 k, float s, Curve c = {});
 Action scaleBy(float k, float s, Curve c = {});
 Action tintTo(Color t, float s, Curve c = {});
-Action turnTo(float deg, float s, Curve c = {});  // the straight way
+Action turnTo(float deg, float s, Curve c = {});  // counts straight to `deg`, which may be the long way round
 Action turnBy(float deg, float s, Curve c = {});
 Action fadeTo(int opacity, float s, Curve c = {});
 Action blink(int times, float s);

@@ -13,7 +13,7 @@ struct App {
   virtual bool onStart() = 0;
   virtual void onBackground() {}
   virtual void onForeground() {}
-  virtual void onQuit() {}  // the last call, however the program is ended: a word to the servers
+  virtual void onQuit() {}  // the last call, however the program ends: a chance to say goodbye to servers
   virtual std::string alreadyRunning() const { return "It is running already."; }  // for whoever starts it a second time
 };
 

@@ -31,7 +31,7 @@ struct Voice {
   std::function<void()> ended;
   Samples samples{};
   bool paused = false;
-  double left = 0, since = 0;  // seconds to play, counted from then on
+  double left = 0, since = 0;  // seconds still to play, and the time from which they count
 };
 
 struct Sounds {
@@ -54,7 +54,7 @@ bool openDevice() { return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAud
 void openSound() {
   auto& all = sounds();
   if (std::exchange(all.open, true)) return;
-  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // without a window nobody would hear that the program is to end
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // else SDL turns signals to end into events, which nobody reads without a window
   if (all.testing) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
   const bool told = all.unheard;
   all.unheard = !openDevice();
@@ -163,7 +163,7 @@ bool loadMusic(Voice& v) {
   return true;
 }
 
-// A channel that no voice holds. Of too many the oldest effect ends, whose listener is told with the others.
+// A free channel. If there is none, ends the oldest effect, and tells its listener in the next frame.
 int freeChannel() {
   auto& voices = sounds().voices;
   std::vector<bool> taken(mostEffects);

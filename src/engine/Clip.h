@@ -8,7 +8,7 @@ namespace engine {
 class Clip : public Node {
  public:
   explicit Clip(Ref<Sprite> shape, float alphaAbove = 0.5f);
-  void deadBands(float top, float bottom);  // of the shape's box, where no press reaches what is below
+  void deadBands(float top, float bottom);  // parts of the shape's box in which no press reaches the children
   const Sprite& shape() const { return *shape_; }
   bool reaches(Vec2 screen) const;  // whether a press there gets through
   void begin(Renderer& r) const;    // around the drawing of the children

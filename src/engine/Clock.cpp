@@ -77,7 +77,7 @@ namespace {
 
 using TimerRef = std::shared_ptr<TimerSpec>;
 
-// Never destroyed: what timers hold may need the rest of the layer to go.
+// Never destroyed, because freeing what timers hold may need the rest of the engine.
 auto& timers = *new std::vector<TimerRef>;
 double frameTime = 0;  // of all frames together: it stands still in the background
 uint32_t frameNumber_ = 0;
@@ -149,7 +149,7 @@ Deadline Deadline::epoch(double time, double longest) {
 double Deadline::left() const { return std::max(0., at - seconds()); }
 
 double Backoff::next() {
-  // A source of its own: waiting for a server must not disturb the draws of the game.
+  // Has its own random numbers, because waiting for a server must not change those of the game.
   static std::minstd_rand chance(driven ? 1 : std::random_device{}());
   constexpr double pauses[] = {1, 2, 4, 8, 16, 30};
   const double pause = pauses[tries_];

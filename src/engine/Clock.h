@@ -10,7 +10,7 @@ namespace engine {
 
 double seconds();            // steady, goes on in the background: intervals, latency, drag speed
 double epochSeconds();       // for dates
-double wholeEpochSeconds();  // the same cut off, as stored dates have it
+double wholeEpochSeconds();  // rounded down, as in stored dates
 double wholeEpochMinutes();
 double wholeEpochHours();
 // How long ago was a stored date? Endless for one that lies ahead: the clock was wrong when it was stored.
@@ -32,7 +32,7 @@ class Timer {
 Timer after(Alive::Token owner, float s, std::function<void()> fn);
 Timer every(Alive::Token owner, float s, std::function<void()> fn);
 
-// What countdowns count to; right through sleep and clock changes.
+// The end of a countdown. It stays right when the device sleeps or its clock is changed.
 struct Deadline {
   double at = 0;  // by seconds()
   static Deadline in(double s);

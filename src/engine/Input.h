@@ -18,10 +18,10 @@ struct TouchHandler {
   std::function<bool(const Touch&)> began{};  // true = claimed: moved and ended follow
   std::function<void(const Touch&)> moved{}, ended{}, cancelled{};
   bool swallow = false;  // a claimed touch reaches nobody behind
-  bool first = false;    // ahead of equal levels: a popup's shield only
+  bool first = false;    // goes before others of its level; for a popup's shield only
 };
 
-// An edited text. While one is attached it alone gets the keys; back ends that.
+// A text that is being edited. While attached, it alone gets the keys; the back key detaches it.
 class TextClient {
  public:
   virtual ~TextClient();  // detaches

@@ -33,7 +33,7 @@ int codeOf(int key) {
   return 0;
 }
 
-// What the keys of the main block say in the layout that the game's keys were chosen on.
+// What a key of the main block has printed on it in the US layout, for which the game's keys were chosen.
 int usKey(int place) {
   constexpr std::string_view letters = "abcdefghijklmnopqrstuvwxyz1234567890", marks = "-=[]\\\\;'`,./";
   if (place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_0) return letters[size_t(place - SDL_SCANCODE_A)];

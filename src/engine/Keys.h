@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// The keys that more than the match's controls heed.
+// Keys that matter outside the match's controls, too.
 namespace keycode {
 inline constexpr int back = 6;
 inline constexpr int backspace = 7;

@@ -47,7 +47,7 @@ class Label : public Node {
   int lines() const;
   float lineHeight() const;
   void letterColor(int first, int count, Color c);  // by code point
-  Vec2 caret(int letters) const;                    // behind so many, in own space, at half the height of the line
+  Vec2 caret(int letters) const;                    // after this many letters, in own space, at half the line's height
 
  protected:
   void draw(Renderer& r) override;

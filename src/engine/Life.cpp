@@ -19,7 +19,7 @@ bool Counted::freeReleased() {
   for (Counted* object : list) {
     object->released_ = false;
     if (object->holders_ > 0) continue;  // somebody took it up again
-    object->released_ = true;            // whatever its destructor does, it goes once
+    object->released_ = true;            // so that nothing in its destructor has it deleted twice
     delete object;
   }
   return !list.empty();

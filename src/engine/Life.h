@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// A member of whatever hands itself to a later call: what is guarded by it ends with it.
+// Add one to every class that passes `this` to a later call. Calls that it guards are dropped once the object is gone.
 class Alive {
   struct Life {
     bool over = false;
@@ -48,7 +48,7 @@ class Alive {
   std::shared_ptr<Life> life_;
 };
 
-// Made and run on the main thread; other threads may only carry it.
+// A function that does nothing once `owner` has gone. Create and call it on the main thread; other threads may only pass it on.
 template <class F>
 auto guard(Alive::Token owner, F fn) {
   return [ owner = std::move(owner), fn = std::move(fn) ](auto&&... a) mutable requires std::invocable<F&, decltype(a)...> {
@@ -104,7 +104,7 @@ class Ref;
 template <class T, class... A>
 Ref<T> make(A&&... args);
 
-// Counts who holds it, on the main thread only. The last to let go hands it to the end of the frame.
+// Counts its holders, on the main thread only. When the last one has released it, it is deleted at the end of the frame.
 class Counted {
  public:
   Counted() = default;
@@ -122,7 +122,7 @@ class Counted {
   friend class Node;
   friend class Loop;
   void release();
-  static bool freeReleased();  // what nobody holds any more; false: nothing
+  static bool freeReleased();  // deletes what nobody holds any more; false: there was nothing
   int holders_ = 1;
   bool released_ = false;
 };
@@ -161,7 +161,7 @@ class Ref {
 template <class T, class... A>
 Ref<T> make(A&&... args) {
   Ref<T> made;
-  made.object_ = new T(std::forward<A>(args)...);  // born held once, so that a constructor may pass itself on
+  made.object_ = new T(std::forward<A>(args)...);  // it starts with one holder, so that a constructor may pass `this` on
   return made;
 }
 

@@ -63,7 +63,7 @@ void Node::place(const Place& p) {  // what it does not name stays as it is
 }
 
 void Node::remove() {
-  if (in_ && !parent_) return;  // a page goes when the next one comes
+  if (in_ && !parent_) return;  // a page can't be removed: the next one replaces it
   Ref<Node> held(this);
   withdraw();
   cease();

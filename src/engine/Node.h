@@ -25,8 +25,8 @@ struct Place {  // optional first argument of `add`; what it leaves out stays as
   std::string name{};
 };
 
-// A place in the tree of what is shown. Its origin is its anchor point: children, scale and rotation
-// refer to it, the picture or text hangs around it.
+// An element of the tree that is shown. Its origin is its anchor point: children, scale and rotation refer to it, and the node's own
+// picture or text is laid around it.
 class Node : public Counted {
  public:
   Node();
@@ -46,7 +46,7 @@ class Node : public Counted {
   }
   void remove();  // safe in every callback; ends all that runs in the subtree
   void removeChildren();
-  Ref<Node> take();  // out, actions asleep, to be added elsewhere
+  Ref<Node> take();  // takes it out, to be added elsewhere; its actions pause meanwhile
   Node* parent() const { return parent_; }
   const std::vector<Node*>& children() const;  // in drawing order
   Node* child(int tag) const;
@@ -86,7 +86,7 @@ class Node : public Counted {
   Vec2 toLocal(Vec2 screen) const;
   const Transform& world() const;
   void leanBack(float deg);  // all below, about the x axis; negative = upper edge away
-  void standOut(float d);    // out of a leaning plane
+  void standOut(float d);    // how far it stands out of its parent's leaning plane
 
   ActionId run(Action a, int tag = 0);
   bool busy() const;
@@ -134,7 +134,7 @@ class Node : public Counted {
   void freeze();  // the page is going: no late call reaches it
   void cease();   // ends all that runs, here and below
 
-  void refresh() const;  // the own transform alone; the parent's is up to date
+  void refresh() const;  // updates its own transform; the parent's must be up to date
   void surround(struct Bounds& all, const Flat& to) const;
   const class Clip* asClip() const;
 
@@ -150,7 +150,7 @@ class Node : public Counted {
   mutable bool sorted_ = true;  // `children_`
   mutable enum class Kind : uint8_t { Unknown, Plain, Clip } kind_ = Kind::Unknown;
   bool visible_ = true;
-  bool in_ = false;       // the tree of the running page, or of the overlay
+  bool in_ = false;       // it is in the tree of the running page or of the overlay
   bool settled_ = false;  // the page change is over
   bool leaving_ = false;
   bool awake_ = false;  // in, and the page is not going

@@ -90,7 +90,7 @@ Emitter readEmitter(std::string_view file) {
 
 // ---- Flight
 
-// Their own source, so that the draws of the game stay the same with and without them.
+// Has its own random numbers, so that particles don't change those of the game.
 float stray(float range) {
   static std::minstd_rand source;
   return range * (float(source()) / float(source.max()) * 2 - 1);
@@ -117,7 +117,7 @@ struct ParticleCloud {
   std::vector<Particle> particles{};
   Vec2 source{};
   float emitted = 0;  // seconds
-  float due = 0;      // particles, in part
+  float due = 0;      // particles still to emit, and a fraction of one
   bool emitting = false, begun = false, stayPut = false, manual = false, removeWhenDone = false;
 
   void emit(Vec2 origin, float ahead) {

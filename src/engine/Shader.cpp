@@ -24,7 +24,7 @@ vec4 onScreen(vec3 p) { return vec4((p.xy * u_screen.xy + u_screen.zw) * p.z, 0.
 #line 1
 )";
 
-// Names as the program knows them; the order fixes their places.
+// Names in the shaders; each one's index is its location.
 const char* const attributes[] = {"a_position", "a_color", "a_texCoord"};
 
 const char* const plainVertex = R"(
@@ -71,7 +71,7 @@ void main() {
 }
 )";
 
-// That quick way mixes up the colours of some other simple shaders. The clamp changes no pixel, and keeps them off it.
+// That quick way mixes up the colours of some other simple shaders. The clamp changes no pixel, but keeps them off the quick way.
 std::string keptGeneral(const std::string& fragment) {
   if (fragment.empty()) return {};
   return "#define main ownMain\n#line 1\n" + fragment + R"(

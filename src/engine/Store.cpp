@@ -23,7 +23,7 @@ struct Shelf {
   bool secretErased = false;
   bool complete = load();
 
-  // Until this has succeeded the file may hold more, which what was set meanwhile must not cost.
+  // If not all could be read, `flush` tries again. What was set or erased meanwhile stays as it is then, and the rest is added.
   bool load() {
     StoredValues stored;
     const bool all = file.read(stored);
@@ -53,7 +53,7 @@ Shelf& shelf() {
   return *opened;
 }
 
-// Ids are longer than a double is exact.
+// Whole numbers stay whole, because ids are longer than a double is exact.
 StoredValue leadingNumber(const std::string& text) {
   int64_t whole = 0;
   double real = 0;

@@ -29,7 +29,7 @@ bool isTime(const std::string& v) {
 bool isName(const std::string& v) { return !v.empty(); }
 
 constexpr struct {
-  std::string_view name, wants;  // nothing = it stands alone
+  std::string_view name, wants;  // `wants` is an example of its value; empty = it has none
   bool (*fits)(const std::string&);
 } switches[] = {
     {"size", "1280x720", isSize},    {"lang", "tr", isLanguage}, {"data", "folder", isName}, {"stats", "", nullptr},

@@ -9,7 +9,7 @@ namespace engine {
 std::string launchOption(std::string_view name);  // what a switch of the desktop program said; "" = nothing
 void launchOption(std::string name, std::string value);
 
-// Keeps what the desktop program was told as launch options. What is wrong comes back as one line; empty = nothing.
+// Keeps the command line's switches as launch options. Returns an error as one line; empty = none.
 std::string readSwitches(int argc, char** argv);
 
 }  // namespace engine

@@ -190,7 +190,7 @@ void TestApp::press(Node* n, int id) { press(centerOf(n), id); }
 void TestApp::drag(Node* n, int id) { drag(centerOf(n), id); }
 
 void TestApp::tap(Vec2 p) {
-  until([&] { return !Ears::get().isSecondHalf(0, p); });  // whoever means what has just come up has looked at it first
+  until([&] { return !Ears::get().isSecondHalf(0, p); });  // because a player would look at a new screen first
   press(p);
   step(3);
   release();
@@ -281,7 +281,7 @@ void TestApp::leaveTrace(const std::string& base) {
   std::ofstream log(base + ".log");
   log << "Seed " << state.options.seed << "\n" << state.journal << "Sounds:";
   for (auto& name : soundsPlayed()) log << " " << name;
-  log << "\nScreen:" << std::endl << describeScreen();  // which may fail after a fault in the tree
+  log << "\nScreen:" << std::endl << describeScreen();  // flushed first, because this may crash if the tree is damaged
   if (!state.drawing) running->png(base + ".png");
 }
 

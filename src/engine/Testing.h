@@ -26,14 +26,14 @@ class TestApp {
   TestApp();  // a program that leaves everything to the test
   explicit TestApp(Options o);
   virtual ~TestApp();
-  static void setClock();  // to where every test begins, for what is made before the program
+  static void setClock();  // to the time at which every test begins, for objects made before the program
 
   void step(int frames = 1, float dt = 1 / 60.f);
   bool until(const std::function<bool()>& done, float seconds = 10);     // steps as fast as it can
-  bool waitFor(const std::function<bool()>& done, float seconds = 120);  // at real pace: sockets, also on a busy machine
+  bool waitFor(const std::function<bool()>& done, float seconds = 120);  // in real time, for sockets; long enough for a busy machine
   Node* find(std::string_view name);                                     // the front-most shown node on screen
   Node* findText(std::string_view part);                                 // likewise
-  void tap(Node* n);                                                     // steps; all other input waits for the next step
+  void tap(Node* n);                                                     // runs frames by itself; all other input waits for the next step
   void press(Node* n, int id = 0);
   void drag(Node* n, int id = 0);
   void release(int id = 0);
@@ -53,7 +53,7 @@ class TestApp {
   void keepPicture(const std::string& name);  // for the eye: only with PICTURES=folder in the environment
   Color pixel(Vec2 p);
   const std::vector<std::string>& played() const;          // the sounds so far, by the names they were asked for
-  static std::vector<std::string> missing();               // files asked for in vain since the last call; a test fails with what it leaves
+  static std::vector<std::string> missing();               // files not found since the last call; a test that leaves any fails
   std::function<HttpReply(const std::string& url)> web{};  // answers `httpGet`; without it nothing is there
   struct {
     int drawCalls, quads;  // of the last picture

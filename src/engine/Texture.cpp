@@ -18,7 +18,7 @@ namespace {
 float density = 1;
 bool decodesAhead = false;
 
-// Left to itself, the heap of each thread keeps the room of the largest pictures that it has ever held.
+// Gives memory back, because the heap of each thread keeps room for the largest pictures that it has ever held.
 void releaseFreeMemory() {
 #ifdef __GLIBC__
   constexpr int kilobyte = 1024;

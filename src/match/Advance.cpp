@@ -12,7 +12,8 @@ namespace {
 
 constexpr double ballPace = 0.6375;  // how far a ball with a speed of 1 flies in a step
 constexpr double ballFall = 0.1275;
-// The air takes a hundredth in 1 / 0.85 steps: these are 0.99 to the power of 0.85, and its logarithm.
+// The air takes a hundredth of the ball's speed in 1 / 0.85 steps. So in one step it keeps 0.99 to the power of 0.85; below, the logarithm
+// of that.
 constexpr double airKeeps = 0.9914936004303152;
 constexpr double airKeepsLog = -0.00854278547547585;
 
@@ -287,7 +288,7 @@ void NormalStep::header(int p, Circle head) {
   const bool airborne = player.y != groundY;
   event(EventKind::BallTouched, p, airborne ? touch::airborne : 0);
 
-  // In a jump he nods after a ball that is before his face.
+  // A jumping player head-butts a ball that is in front of his face.
   const bool jumping = airborne && head.centre.y > groundY && !isFrozen(player);
   const bool ahead = Field::seen(p, state.ballX) > Field::seen(p, head.centre.x) + 10 && state.ballY > head.centre.y - 10;
   if (jumping && ahead && player.kickCount == 0) player.kickCount = buttSteps;

@@ -13,7 +13,7 @@ namespace {
 
 constexpr double stepSeconds = 0.004;
 constexpr double justOutside = 1.000000001;  // times a radius
-constexpr int mostEncounters = 64;           // more in one go mean a trapped ball, which may not hold up the match
+constexpr int mostEncounters = 64;           // a ball with more at once is trapped, and must not hold up the match
 
 constexpr double buttSeconds = 6 / stepsPerSecond;
 constexpr double swingSeconds = 4 / stepsPerSecond;
@@ -38,13 +38,13 @@ class PreciseStep : Referee {
   }
 
   void play();
-  void at(double elapsed);  // sets the clock to so far into the step
+  void at(double elapsed);  // sets the clock to this many seconds into the step
   double moment() const { return double(state.time) * 1e-6 + elapsed_; }
 
   void apply(int p, const InputEvent& input);
   void pressJump(int p);
   void jump(int p);
-  double lift(int p) const { return motion_.weight(p) * 0.2; }  // half a normal step of his fall
+  double lift(int p) const { return motion_.weight(p) * 0.2; }  // half of what a normal step takes from his speed
   void tryKick(int p);
 
   void flow(double to);
@@ -95,7 +95,7 @@ void PreciseStep::play() {
   if (ends(state.ballFreezeTime)) event(EventKind::BallUnfrozen);
   for (int p : {0, 1}) runTimers(p);
   if (state.bombArmed) {
-    state.bombFuse -= dt;  // also one that has no length, unlike in the normal step
+    state.bombFuse -= dt;  // even from 0, unlike in the normal step
     if (state.bombFuse < timerSlack) explodeBomb();
   } else if (ends(state.nextBombTime)) {
     armBomb(0);
@@ -230,7 +230,7 @@ Circle PreciseStep::circleOf(int p, bool head) const {
   return head ? field.head(p, {player.x, player.y}) : field.keeper(p, ball());
 }
 
-// Players and goals also change their size and place where the ball already is.
+// A player or a goal that grows or is moved may suddenly overlap the ball.
 void PreciseStep::resolveOverlaps() {
   for (int p : {0, 1}) {
     resolve({Encounter::Head, p});
@@ -270,14 +270,14 @@ void PreciseStep::pushOffBar(Vec bar) {
   state.ballVy -= inwards * out.y;
 }
 
-// The way from there to the ball; from the very centre, the way that side attacks.
+// The direction from `centre` to the ball; or if the ball is right there, the one in which `side` attacks.
 Vec PreciseStep::outOf(Vec centre, int side) const {
   const Vec way{state.ballX - centre.x, state.ballY - centre.y};
   const double length = speed(way);
   return length > 0 ? Vec{way.x / length, way.y / length} : Vec{Field::seen(side, 1), 0};
 }
 
-// Both give way by half. Where one can't, the other does it all.
+// Each player gives way by half. If one can't, the other makes up for it.
 void PreciseStep::separate() {
   double& left = state.players[0].x;
   double& right = state.players[1].x;

@@ -38,7 +38,7 @@ void ClientInputs::settle(int64_t confirmedTime, uint32_t lastSeq) {
     return lost || isConfirmed(use, confirmedTime);
   });
   auto isDone = [&](const InputEvent& input) { return input.seq <= acked_ && input.time < confirmedTime - acknowledgedInputsKept; };
-  // The last one stays, for the next must come after it.
+  // Keep the last one, because the next must get a later time.
   auto kept = pending_.begin();
   while (pending_.end() - kept > 1 && isDone(*kept)) ++kept;
   pending_.erase(pending_.begin(), kept);
@@ -56,7 +56,7 @@ Inputs ClientInputs::inputsFor(int64_t confirmedTime) {
   if (own_ == nobody) return inputs;
   run_ = known_[own_];
   run_.dropFrom(confirmedTime + 1);
-  // What the host does not have yet can't happen before the present. What it has may have been moved there.
+  // The host moves late inputs to its present, so none that it still has to play can act before the confirmed time.
   auto add = [&](InputEvent input) {
     input.time = std::max(input.time, confirmedTime);
     run_.add(input);

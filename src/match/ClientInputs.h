@@ -4,7 +4,7 @@
 
 namespace match {
 
-// What a client's prediction runs on: the own inputs at once, everybody's as the host confirms them.
+// The inputs that a client predicts with: its own at once, and both players' as the host confirms them.
 class ClientInputs {
  public:
   static constexpr int nobody = -1;  // for a spectator
@@ -13,7 +13,7 @@ class ClientInputs {
   int64_t press(int64_t time, uint8_t held, uint8_t pressed);  // returns its time, which no two inputs share
   void usePowerup(int64_t time, Item item);
   void confirm(const PlayerEvent& event);
-  void settle(int64_t confirmedTime, uint32_t lastSeq);  // after the events of a snapshot
+  void settle(int64_t confirmedTime, uint32_t lastSeq);  // call it after confirming a snapshot's events
 
   Inputs inputsFor(int64_t confirmedTime);  // holds until the next call
   std::vector<InputEvent> unacknowledged() const;

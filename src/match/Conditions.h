@@ -2,7 +2,7 @@
 
 #include "State.h"
 
-// What the sources of the match keep asking of a state. A timer that is no number counts as run out.
+// Questions that the match often asks about a state. A timer that is NaN counts as expired.
 namespace match {
 
 inline bool isFrozen(const PlayerState& player) { return player.frozenTime > 0; }

@@ -71,7 +71,7 @@ double barPointX(int point, double ballX, double growth, double extraWidth) {
 Angle towardsBar(Vec ball, Vec bar) {
   constexpr double tilt = 0.2617;  // 15 degrees
   const double radians = mm::atan2(bar.y - ball.y, bar.x - ball.x);
-  const bool onTop = -1.832 < radians && radians < -1.309;  // within as much of straight down
+  const bool onTop = -1.832 < radians && radians < -1.309;  // within 15 degrees of straight down
   if (!onTop) return angleOf(radians);
   return angleOf(ball.x < 0 ? radians - tilt : radians + tilt);
 }

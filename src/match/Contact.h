@@ -1,6 +1,6 @@
 #pragma once
 
-// The plain formulas of kicks and contacts, in field units and speeds per step of 1/60 s.
+// The plain formulas of kicks and collisions, in field units and speeds per step of 1/60 s.
 namespace match {
 
 struct Vec {
@@ -21,12 +21,13 @@ double grownReach(double growth, double r2);  // a squared contact radius for a 
 Vec shot(Vec ball, Vec aim, double kick);
 Vec powershot(Vec ball, Vec aim, double kick);
 
-// Where a ball ends that has come too near, `toCentre` being the way from the ball to what it touched, and how it flies off.
+// Where to put a ball that has come too near (`outside`, `slidOut`), and how it flies off. `toCentre` points from the ball to what it
+// touched.
 Vec outside(Vec centre, Angle toCentre, double radius);
 Vec slidOut(Vec ball, Vec centre, double radius, bool toLeft, double floor, double wall);  // along the floor, if pushed below it
 Vec reflected(Vec velocity, Angle toCentre);
 
-// A crossbar is a row of points, for a ball of another size a single one beside it.
+// A crossbar is a row of points. For a ball of another size it is a single one, the nearest.
 int barPoints(double growth);
 double barPointX(int point, double ballX, double growth, double extraWidth);
 Angle towardsBar(Vec ball, Vec bar);  // a ball right on top rolls off

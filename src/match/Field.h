@@ -11,7 +11,7 @@ struct Circle {
   bool holds(Vec ball) const { return distance2(ball, centre) < r2; }
 };
 
-// Where things end and meet in a match. It changes nothing.
+// The geometry of a match: where things end, and who reaches what. It changes nothing.
 class Field {
  public:
   Field(const State& state, const Rules& rules);

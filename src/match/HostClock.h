@@ -6,8 +6,8 @@
 
 namespace match {
 
-// What a client knows of its host's clock. A player's match time runs ahead of it, so that his inputs reach the host just before
-// it plays their moment; a spectator's runs behind. All clocks are the client's, in microseconds.
+// A client's estimate of its host's clock. A player's match time runs ahead of it, so that his inputs reach the host just before they are
+// due; a spectator's runs behind. All clocks are the client's, in microseconds.
 class HostClock {
  public:
   void hear(const SnapshotHeader& snapshot, int64_t clock, bool spectator);
@@ -25,7 +25,7 @@ class HostClock {
   void steer(int32_t minLead, int64_t clock);
 
   std::deque<Sample> samples_;
-  int64_t best_ = 0, spread_ = 0;  // the sample that travelled fastest is the largest
+  int64_t best_ = 0, spread_ = 0;  // `best_` is the largest offset: that snapshot travelled fastest
   int64_t roundTrip_ = 100'000;
   bool roundTripKnown_ = false;
   int64_t offset_ = 0;

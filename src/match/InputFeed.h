@@ -4,7 +4,7 @@
 
 namespace match {
 
-// Both players' inputs in the order of their times; on a draw player 0 goes first.
+// Both players' inputs in the order of their times; on a tie player 0 goes first.
 class InputFeed {
  public:
   InputFeed(const Inputs& inputs, int64_t from);

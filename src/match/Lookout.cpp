@@ -5,16 +5,16 @@
 namespace match {
 namespace {
 
-// At the same instant a landing comes first, then what stands first here.
+// Of simultaneous encounters a landing goes first, then the one that is listed first here.
 constexpr Encounter lookedFor[] = {{Encounter::Floor, 0},  {Encounter::Wall, 0}, {Encounter::Wall, 1}, {Encounter::Ceiling, 0},
                                    {Encounter::Roof, 0},   {Encounter::Head, 0}, {Encounter::Head, 1}, {Encounter::Keeper, 0},
                                    {Encounter::Keeper, 1}, {Encounter::Bar, 0},  {Encounter::Bar, 1},  {Encounter::Bar, 2},
                                    {Encounter::Bar, 3}};
 
-constexpr int halvings = 30;                             // of the time in which an encounter lies
+constexpr int halvings = 30;                             // of the interval that is searched for an encounter
 constexpr double repeatedWithin = 0.016666665666666667;  // a nanosecond less than a normal step
 
-// Negative for never, and for what may be touched again at once.
+// When the ball last touched this. Negative if never, and for what it may touch again at once.
 double lastContact(const State& state, Encounter encounter) {
   switch (encounter.kind) {
     case Encounter::Head:

@@ -23,7 +23,7 @@ class Lookout {
 
   Next next(double within, double now) const;
   bool meets(Encounter encounter, const Motion::Places& places) const;
-  bool isRepeated(Encounter encounter, double now) const;  // what was touched just now isn't touched again so soon
+  bool isRepeated(Encounter encounter, double now) const;  // it was touched too recently to count again
 
  private:
   Next landing(double within) const;  // without the places

@@ -10,14 +10,14 @@ namespace match {
 namespace {
 
 constexpr int64_t stallAfter = 500'000;   // without snapshots
-constexpr int64_t latestEvent = 500'000;  // none is played later than that
+constexpr int64_t latestEvent = 500'000;  // older events are not reported any more
 constexpr int64_t firedEventsKept = 1'500'000;
-constexpr int64_t spectatorRewind = 750'000;  // at most, from the first snapshot
+constexpr int64_t spectatorRewind = 750'000;  // how long before the first snapshot his view may begin
 constexpr int32_t mostOpponentLagMs = 100;
 constexpr double correctionFading = 0.1;  // seconds
 constexpr double longestFrame = 0.25;
 
-// Two like events that lie closer are one.
+// Two equal events that are closer together are one.
 constexpr int64_t sameEventWithin = 80'000;
 constexpr int64_t sameItemWithin = 1'000'000;
 
@@ -28,7 +28,7 @@ int64_t endOfStepAt(int64_t time, const Rules& rules) { return floorTo(time, ste
 
 int64_t ceilTo(int64_t time, int64_t step) { return -floorTo(-time, step); }
 
-// A kick-off and a new clone are jumps that are meant to be seen.
+// False at a kick-off and for a new clone, because players should see these jump.
 bool movesOn(int which, const State& before, const State& now) {
   if (before.kickoffs != now.kickoffs) return false;
   if (which < body::clone) return true;
@@ -80,7 +80,7 @@ void MatchClient::receive(std::string_view bytes, int64_t clock) {
   if (!displayStarted_) showConfirmed();
 }
 
-// Who comes in a pause sees where the match stands.
+// Gives those who join during a pause something to see.
 void MatchClient::showConfirmed() {
   timeline_.rebuild({}, confirmed.time, confirmed.time);
   displayTime_ = confirmed.time;
@@ -162,7 +162,7 @@ void MatchClient::rebuild(int64_t target) {
   if (displayStarted_) {
     const Places old = displayed(displayTime_);
     const State before = timeline_.stateAt(displayTime_);
-    // From the last confirmed moment on, for what has happened since is told only now.
+    // Begin at what was confirmed last time, because goals and other decisive events since then are reported only now.
     timeline_.rebuild(inputs, std::min(timeline_.builtOn(), displayTime_ - opponentLagUs_), until);
     correct(old, before);
   } else {
@@ -230,7 +230,7 @@ void MatchClient::positions() {
   view.corrections = corrections_;
 }
 
-// Every rebuild makes the events anew, often a little earlier or later.
+// Reports each event once, although every rebuild makes it anew, often a little earlier or later.
 void MatchClient::takeEvents(std::vector<Event>& out) {
   out.clear();
   if (!displayStarted_) return;

@@ -12,9 +12,9 @@
 
 namespace match {
 
-// A player's or a spectator's side of an online match. It can't wait for the host, so it predicts: the own inputs act at once,
-// and what the host then says differently is blended in. Feed it what has arrived, then `update`, `view` and `takeEvents` make a
-// frame. It neither sends nor reads a clock; all clocks are the caller's, in microseconds, and never run back.
+// A player's or a spectator's side of an online match. It can't wait for the host, so it predicts: its own inputs act at once, and the
+// host's corrections are blended in. For each frame, pass it what has arrived, call `update`, then read `view` and call `takeEvents`. The
+// caller sends its packets and passes the time: all clocks are the caller's, in microseconds, and never run back.
 class MatchClient {
  public:
   struct View {
@@ -24,7 +24,7 @@ class MatchClient {
     double cloneX[2] = {}, cloneY[2] = {};
     double ballX = 0, ballY = 0, ballVx = 0, ballVy = 0;
     State state;                               // as predicted
-    std::array<Vec, body::count> corrections;  // in the places above; they hide jumps and fade
+    std::array<Vec, body::count> corrections;  // included in the places above; they smooth jumps, and fade
   };
 
   void start(const Rules& rules, const HostSettings& settings, int side, int64_t clock);
@@ -44,8 +44,8 @@ class MatchClient {
   // Only to be read.
   Rules rules;
   bool spectator = false;
-  bool synced = false;   // the host has been heard, and there is something to view
-  bool stalled = false;  // not for more than half a second
+  bool synced = false;   // a snapshot has arrived, so `view` is valid
+  bool stalled = false;  // no snapshot for half a second
   SnapshotHeader lastHeader;
   State confirmed;  // by the host
   View view;
@@ -71,7 +71,7 @@ class MatchClient {
 
   HostClock hostClock_;
   ClientInputs inputs_;
-  int heldBeforeSync_ = -1;  // what changed while nothing could be recorded
+  int heldBeforeSync_ = -1;  // the buttons held, if they changed while no input was taken
   bool packetPending_ = false;
   int64_t lastSnapshotClock_ = 0, lastUpdateClock_ = 0, lastSentClock_ = -1'000'000'000;
 

@@ -15,10 +15,10 @@ constexpr int64_t second = 1'000'000;
 constexpr int64_t quietAfter = 1'500'000;
 constexpr int64_t awayAfter = 3 * second;
 constexpr int64_t goneAfter = 15 * second;
-constexpr int64_t farthestAhead = second;  // an input's time before the host's
+constexpr int64_t farthestAhead = second;  // how far an input's time may be ahead of the host's
 constexpr int64_t inputsKeptFor = 1'500'000;
 constexpr int64_t inputsToldFor = 599'999;  // in every snapshot, in case the relay got lost
-// Of each player in a snapshot. So it fits into one datagram, and nobody's inputs crowd out the other's.
+// Inputs of each player in a snapshot: few enough for one datagram, and neither player's crowd out the other's.
 constexpr ptrdiff_t mostTold = 38;
 
 constexpr int64_t delayMargin = 4000;     // above what the slower line needs
@@ -105,7 +105,7 @@ void MatchHost::relay(int to, const std::vector<PlayerEvent>& events) const {
 void MatchHost::tick(int64_t clock) {
   bool away = false;
   if (isUnderWay(state)) {
-    for (int p : {0, 1}) away |= isAway(p, clock);  // both are asked, for it also marks who is quiet
+    for (int p : {0, 1}) away |= isAway(p, clock);  // asks for both, because `isAway` also sets `quiet`
   } else {
     for (Side& side : sides_) side.quiet = false;
   }
@@ -119,7 +119,7 @@ bool MatchHost::isAway(int player, int64_t clock) {
   Side& side = sides_[player];
   const int64_t silence = clock - side.lastHeard;
   side.quiet = silence > quietAfter;
-  // He stays away after that, or the match would go on without him.
+  // Don't touch `lastHeard`: he is still away, and the match must not go on without him.
   if (silence > goneAfter && clock - side.lastReportedGone > goneAfter && listener_.playerLeft) {
     trace("p%d quiet %.1f s: left", player + 1, double(silence) * 1e-6);
     side.lastReportedGone = clock;
@@ -140,7 +140,8 @@ void MatchHost::pause(bool away, int64_t clock) {
   trace(away ? "paused" : "resumed");
 }
 
-// Rises at once, for late inputs hurt, and falls slowly, for every change can be felt. Who is silent gives no reason to fall.
+// Raises the delay at once, because late inputs hurt, and lowers it slowly, because players feel every change. A silent player doesn't
+// lower it.
 void MatchHost::updateDelay() {
   const int64_t needs[] = {sides_[0].delayNeedUs, sides_[1].delayNeedUs};
   const int64_t need = std::max(needs[0], needs[1]);

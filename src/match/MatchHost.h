@@ -11,8 +11,8 @@
 
 namespace match {
 
-// Rules an online match between two players. It neither sends nor reads a clock: its owner brings what the players write, calls
-// `update` in time, and does what the listener is asked. All clocks are the owner's, in microseconds, and never run back.
+// Runs an online match between two players. Its owner passes in the players' packets, calls `update` in time, and does what the listener is
+// asked to, such as sending. All clocks are the owner's, in microseconds, and never run back.
 class MatchHost {
  public:
   // Each may be empty. None of them may destroy the host.

@@ -57,7 +57,7 @@ double atan2(double y, double x) {
 }
 
 void sincos(double x, double& s, double& c) {
-  // Beyond this no quadrant can be told, and none fits an integer.
+  // A larger angle has no meaningful quadrant, and its number might not fit an integer.
   if (!(std::fabs(x) < 1e15)) {
     s = 0;
     c = 1;

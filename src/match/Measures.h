@@ -9,7 +9,7 @@ constexpr int64_t normalStepUs = 16667;
 constexpr int64_t preciseStepUs = 4000;
 constexpr double stepsPerSecond = 60;   // normal ones
 constexpr double ballRate = 38.25;      // how far a ball with a speed of 1 flies in a second
-constexpr double roundingSlack = 1e-9;  // what sums may leave of a time or a length that is used up
+constexpr double roundingSlack = 1e-9;  // rounding error that a used-up time or length may still hold
 constexpr double timerSlack = 0.001;    // an effect or a fuse with fewer seconds left is over
 constexpr double pi = 3.141592653589793;
 
@@ -30,7 +30,7 @@ constexpr double usualBallRadius = 10;
 constexpr double nearBarX = 180;
 constexpr double nearBarY = 120;
 
-// As a float it has other last bits than as a double, and the match needs both.
+// A template, because a float has other last bits than a double, and the match needs both.
 template <class Real>
 constexpr Real barHeight(Real goalArea) {
   return goalArea * 120 - 83;

@@ -4,7 +4,8 @@
 
 namespace match {
 
-// How everything moves in a precise step while nothing meets: along closed curves, so that one can look ahead. Times are seconds.
+// How everything moves in a precise step until something meets. Its formulas give the places at any later moment at once. Times are
+// seconds.
 class Motion {
  public:
   Motion(State& state, const Rules& rules, const Field& field);
@@ -15,11 +16,11 @@ class Motion {
   };
   Places now() const;
   Places after(double t) const;
-  double landing(int p) const;  // in how long he touches the ground; -1 when he doesn't fly
+  double landing(int p) const;  // seconds until he lands; -1 if he doesn't fly
   double cloneLanding(int p) const;
   double weight(int p) const;  // the factor on his gravity
 
-  void run(double t, const Places& to);  // with the places of after(t)
+  void run(double t, const Places& to);  // `to` must be after(t)
 
  private:
   struct Jumper {

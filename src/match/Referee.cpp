@@ -233,7 +233,7 @@ void Referee::useItem(int p, Item item) {
   event(EventKind::ItemUsed, p, int(item));
 }
 
-// In the precise step, who is stopped also forgets what he was about to do.
+// In the precise step, a player who is stopped also forgets the kick or jump that he was about to do.
 void Referee::stop(PlayerState& player) {
   player.buttons = 0;
   if (!rules.precise) return;
@@ -280,7 +280,8 @@ void Referee::hit(int p, bool strong) {
   if (victim.damage > fullDamage) knockOut(1 - p);
 }
 
-// Who isn't losing may not hang about at his own goal with nobody near. He is warned, then he gets a card, which soon freezes him.
+// A player who isn't losing may not hang about at his own goal with nobody near. He is warned first, then he gets a card, and soon after it
+// he is frozen.
 void Referee::watchWasting(int p) {
   PlayerState& player = state.players[p];
   const PlayerState& other = state.players[1 - p];
@@ -381,7 +382,7 @@ void Referee::bounceOff(int p, Angle toCentre, bool head) {
   state.ballVy = std::max(-fastest.y, std::min(velocity.y, fastest.y));
 }
 
-// Nobody keeps the ball on his head for ever: with each steep header on his own half it soon flies off flatter.
+// Stops endless juggling: after a few steep headers on a player's own half, the ball flies off flatter each time.
 Vec Referee::juggled(int p, Vec velocity) {
   constexpr int freeJuggles = 5;
   constexpr int lastCounted = 11;

@@ -5,16 +5,16 @@
 
 namespace match {
 
-// Whether a step still ends by then.
+// Whether another step of this length ends by `until`.
 bool due(const State& state, int64_t until, int64_t length);
 
 // The rules of the game and how the ball bounces, whatever the length of a step. The two steps add how things move and meet.
 class Referee {
  protected:
-  // How a step keeps the ball's speed.
+  // The units in which a step keeps the ball's speed.
   struct Units {
     double vx = 1, vy = 1;  // a speed of 1 per normal step
-    double lift = 0;        // what a ball that sets out needs to fly as high as in the normal step
+    double lift = 0;        // added to vy, so that a launched ball flies as high as in the normal step
   };
   Referee(State& state, const Rules& rules, std::vector<Event>* events, double dt, Units units);
 
@@ -33,7 +33,7 @@ class Referee {
   void useItem(int p, Item item);
   void freeze(int p, double seconds);
   void chipIce(int p);
-  void hit(int p, bool strong);  // the other player, if he stands there
+  void hit(int p, bool strong);  // hits the other player, if he is within reach
   void watchWasting(int p);
 
   // The ball.
@@ -54,7 +54,7 @@ class Referee {
   void armBomb(int owner);
   void burnFuse();
   void explodeBomb();
-  void touchBomb(int p);  // the other player's goes off
+  void touchBomb(int p);  // sets off the other player's bomb
 
   State& state;
   const Rules& rules;

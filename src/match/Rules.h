@@ -10,7 +10,7 @@
 
 namespace match {
 
-// The powers. Their numbers travel, so a new one comes last.
+// The powers. Append new ones, because packets carry their numbers.
 enum class Item : uint8_t {
   None,
   Freeze,
@@ -25,7 +25,7 @@ enum class Item : uint8_t {
   Powershot,
   ExplodeBall
 };
-// Of all but `None`, in the same order: so the server, the store and every setting call them.
+// The names of the powers, without `None` and in the same order, as the server, the store and all settings spell them.
 inline constexpr std::array itemNames{"freeze", "goallarge",  "goalsmall", "movereverse", "playerup",   "invisibility",
                                       "clone",  "ballfreeze", "plustime",  "powershot",   "explodeBall"};
 Item itemFromName(std::string_view name);
@@ -36,7 +36,7 @@ struct Skills {
   bool operator==(const Skills&) const = default;
 };
 
-// One match. Whoever simulates it holds the same.
+// The rules of one match. Host and clients hold identical copies.
 struct Rules {
   int32_t length = 90;  // seconds
   float goalArea = 1;
@@ -60,7 +60,7 @@ struct Rules {
 };
 
 int64_t stepUs(const Rules& rules);
-double gameBallSpeed(const Rules& rules, double v);  // a speed in a State, per normal step
+double gameBallSpeed(const Rules& rules, double v);  // converts a speed of a State to one per normal step
 double gamePlayerSpeed(const Rules& rules, double v);
 double ballGrowth(const Rules& rules);             // added to the ball's radius of 10
 double grownReach(const Rules& rules, double r2);  // a squared contact radius, widened by the ball's growth
@@ -78,7 +78,7 @@ template <class Json>
 Rules rulesFromJson(const Json& sim) {
   Rules rules;
   auto number = [](const Json& from, const char* key, auto& field) {
-    // A reader may take "60" for a number, but those who play along don't.
+    // Ignore a number that was sent as text. This reader might accept "60", but the other participants don't, and all need the same rules.
     if (!from.text(key).empty()) return;
     field = numberAs<std::remove_reference_t<decltype(field)>>(from.real(key, field));
   };

@@ -81,7 +81,7 @@ struct InputEvent {
   int64_t time = 0;
   uint8_t buttons = 0;     // held from now on
   uint8_t actions = 0;     // just pressed
-  Item item = Item::None;  // to use; such an input moves nothing
+  Item item = Item::None;  // the power to use; such an input's buttons don't count
   uint32_t seq = 0;
   bool operator==(const InputEvent&) const = default;
 };

@@ -9,7 +9,7 @@ namespace match {
 namespace {
 
 constexpr int64_t remembered = 1'500'000;
-constexpr int64_t farthestPrediction = 5'000'000;  // of what the host confirmed, wherever a clock may point
+constexpr int64_t farthestPrediction = 5'000'000;  // beyond the confirmed time, even if a clock is wrong
 constexpr double teleport = 60;                    // nothing moves as far in a step
 
 Vec placeOf(const State& state, int body) {

@@ -12,7 +12,7 @@ namespace body {
 inline constexpr int ball = 2, clone = 3, count = 5;
 }
 
-// The match as a client predicts it: states one step apart, from one that the host confirmed up to the present and on.
+// A client's prediction of the match: states one step apart, from one that the host has confirmed to the end of the present step.
 class Timeline {
  public:
   explicit Timeline(const Rules& rules = {}) : rules_(rules), step_(stepUs(rules)) {}
@@ -21,10 +21,10 @@ class Timeline {
   int64_t confirmedTime() const { return history_.back().time; }
   int64_t builtOn() const { return builtOn_; }  // the confirmed time at the last rebuild
 
-  void rebuild(const Inputs& inputs, int64_t from, int64_t until);  // `from` a state no later than that, if there is one
+  void rebuild(const Inputs& inputs, int64_t from, int64_t until);  // begins at the last confirmed state up to `from`
   void extend(const Inputs& inputs, int64_t until);
-  void dropFrom(int64_t time);    // the last state stays
-  void dropBefore(int64_t time);  // the last two stay
+  void dropFrom(int64_t time);    // keeps at least one state
+  void dropBefore(int64_t time);  // keeps at least two
 
   int64_t end() const { return states_.back().time; }
   const State& stateAt(int64_t time) const;

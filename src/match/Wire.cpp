@@ -8,13 +8,13 @@
 namespace match {
 namespace {
 
-// Rises when a layout below changes, and when the same inputs lead to another match, as after a new power. Host and client with
-// different numbers don't understand each other, and that is better than two matches that drift apart.
+// Raise it when a layout below changes, and when the same inputs lead to another match, as after a new power. Host and client with
+// different numbers ignore each other, which is better than two matches that drift apart.
 constexpr uint8_t format = 3;
 constexpr size_t mostInputs = 48;
 constexpr size_t mostEvents = 255;
 
-// The fields that rest at their default most of the time. Those that do stay at home.
+// Fields that are usually at their default. A packet leaves out those that are.
 constexpr double PlayerState::*sparse[] = {&PlayerState::kickCooldown,   &PlayerState::frozenTime,   &PlayerState::sizeUpTime,
                                            &PlayerState::invisibleTime,  &PlayerState::reverseTime,  &PlayerState::comaTime,
                                            &PlayerState::goalSizeTime,   &PlayerState::cloneTime,    &PlayerState::cloneX,

@@ -5,7 +5,7 @@
 
 #include "State.h"
 
-// The packets of an online match. Reading gives false for what is no whole packet; its numbers may still be anything.
+// The packets of an online match. The readers return false for a broken packet. A whole one may still hold any numbers.
 namespace match {
 
 namespace datagram {
@@ -52,7 +52,7 @@ bool readInputPacket(std::string_view bytes, InputPacket& out);
 bool readRelay(std::string_view bytes, std::vector<PlayerEvent>& out);
 bool readSnapshot(std::string_view bytes, Snapshot& out);
 
-// Whether a match can come to this. From anything else a client might not recover.
+// Whether a match can produce this snapshot. Any other might break a client for good.
 bool possible(const Snapshot& snapshot);
 
 }  // namespace match

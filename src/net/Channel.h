@@ -22,7 +22,7 @@ void* queue_peek(const ring_queue* queue);
 
 struct channel {
   ring_queue* queue = nullptr;      // null: a send lasts until a receiver takes the value
-  std::mutex recv_lock, send_lock;  // one receiver and one sender at a time there; taken before `lock`
+  std::mutex recv_lock, send_lock;  // without a queue, one receiver and one sender at a time; locked before `lock`
   void* handoff = nullptr;          // what that sender offers while `send_waiting`
   std::mutex lock;                  // guards all the rest
   std::condition_variable recv_cond, send_cond;
@@ -36,7 +36,7 @@ int chan_send(channel* chan, void* value);
 int chan_recv(channel* chan, void** value);  // null: discarded
 int chan_size(channel* chan);
 
-// Does one of the operations that are possible at once, whichever: gives its index, receiving ones first, or -1.
+// Does one of the operations that are possible right now, chosen at random. Returns its index, receiving ones first, or -1.
 int chan_select(channel* recv_chans[], int recv_count, void** recv_out, channel* send_chans[], int send_count, void* send_values[]);
 
 // A copy of the value travels; the receiving function frees it.

@@ -27,8 +27,8 @@ class ConnectionHost {
   // Any thread.
   virtual bool isInBackground() const { return false; }
   virtual bool isOffline() const { return false; }
-  virtual const SocketTCP* lobbyConnection() const { return nullptr; }  // stays the same,
-  virtual std::string lobbyId() const { return {}; }                    // as do the instance ids
+  virtual const SocketTCP* lobbyConnection() const { return nullptr; }  // never changes, nor do the two ids
+  virtual std::string lobbyId() const { return {}; }
   virtual std::string matchId() const { return {}; }
 
   // Main thread.

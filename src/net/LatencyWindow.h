@@ -8,10 +8,10 @@ class LatencyWindow {
  public:
   void reset();
   void add(float ms, int times = 1);
-  float average(int needed) const;  // 10000 without that many samples, or any
+  float average(int needed) const;  // 10000 if there are fewer samples, or none
   bool enough(int needed) const;
 
-  void pause();                          // no probes go out: misses count again after 50 good ones
+  void pause();                          // while no probes are sent; afterwards, lost ones count only after 50 good ones
   char probe(double now, float lostMs);  // the number of the next one; the missing ones count as `lostMs`
   void echo(char number, double now);
 

@@ -79,7 +79,7 @@ void Requests::joined(Ticket ticket, int lobbyKind) {
   });
 }
 
-// What is on the line with another body, or else an older request that is held itself.
+// What the request waits for: one on the line with another body, or else an older one that is held itself.
 const Requests::Record* Requests::blockerOf(const Record& held) const {
   if (!held.wantsReply()) return nullptr;
   const Record* ahead = nullptr;
@@ -116,7 +116,7 @@ void Requests::fail(Ticket ticket) {
 
 // ---- The way back
 
-// The server takes messages in turn: whatever was told before a request that it answers has arrived.
+// The server takes messages in order. So if it answers a request, all that was told before that has arrived.
 void Requests::forgetWhatArrived(int answered) {
   const auto request = std::ranges::find_if(records_, [&](const Record& r) { return r.request.id == answered && r.awaitsServer(); });
   if (request == records_.end()) return;
@@ -129,7 +129,7 @@ std::optional<Requests::Answered> Requests::takeReply(int id) {
   auto oldest = [&](State state) {
     return std::ranges::find_if(records_, [&](const Record& record) { return record.request.id == id && record.state == state; });
   };
-  // All that are on the line have one body, so one who waits may have the reply of one who has given up.
+  // All sent requests of a command have the same body, so a waiting one may take the reply to one that was given up.
   if (const auto waiting = oldest(State::Sent); waiting != records_.end()) {
     Answered answered{waiting->ticket, std::exchange(waiting->request.reply, {}), std::exchange(waiting->request.onSilence, {})};
     if (const auto before = oldest(State::GivenUp); before != records_.end()) before->onLine = std::min(before->onLine, waiting->onLine);
@@ -177,8 +177,8 @@ bool Requests::needNewLine(bool resumable) const {
   std::lock_guard lock(lock_);
   auto overdue = [&](const Record& blocker, const Record& held) {
     if (blocker.state == State::GivenUp) return blocker.onLine >= (resumable ? replyTime : blocker.request.limit);
-    // Nobody waits until the blocker gives up, which would leave no time for those behind it; but for one that spends, since its
-    // answer may be late, and would be lost with the line.
+    // Don't wait until the blocker is given up, because those behind it would have no time left. But never break the line under one that
+    // spends, because its late answer would be lost.
     const bool costsNothing = blocker.state == State::Sent && blocker.mayRepeat && resumable;
     return costsNothing && std::min(blocker.onLine, held.waited) >= held.request.limit / 2;
   };

@@ -9,16 +9,16 @@
 
 // The requests of one connection, from being asked until nothing more can come of them. It knows no socket and no clock.
 //
-// A reply names only its command. So of each command only one body is on the line at a time, and what spends is there alone:
-// then whatever reply comes belongs to that body. The others are held until all replies have come, or the line is a new one.
+// A reply names only its command. So only one body of each command is on the line at a time, and a request that spends is there alone. Then
+// any reply belongs to that body. The others are held back until all replies have come, or the line is a new one.
 //
 // Main thread, but for `takeReply`. It neither calls nor destroys a callback while it is locked.
 class Requests {
  public:
   using Ticket = unsigned;                // rises with each request and each listener of a connection
   static constexpr double keptFor = 30;   // seconds; what is older is not sent again
-  static constexpr double arrivedBy = 6;  // seconds on the line; had that been dead, it would have been found out
-  static bool outlivesLine(int command);  // not what the session says for itself, nor what would be stale
+  static constexpr double arrivedBy = 6;  // seconds after sending; a dead line would have been noticed by then
+  static bool outlivesLine(int command);  // not the session's own messages, nor those that would be out of date
 
   void add(Ticket ticket, SocketRequest request, int lobbyKind, double now);
   void addRejoin(Ticket ticket, SocketRequest request, int lobbyKind, double now);  // before all others, and for this line only
@@ -32,7 +32,7 @@ class Requests {
     std::string body;
   };
   std::vector<Outgoing> takeDue();  // whose turn it is; they count as sent
-  void fail(Ticket ticket);         // it could not leave
+  void fail(Ticket ticket);         // it could not be sent
 
   struct Answered {
     Ticket ticket;
@@ -45,8 +45,8 @@ class Requests {
   void dropOwnerless();
   void dropGroups(const std::function<bool(const std::string& group)>& which);
 
-  // True when a request is held for a reply that may never come, and only a new line can tell. One that cannot be resumed is
-  // given up later.
+  // True if a request is held back for a reply that may never come, because only a new line can end that. Waits longer if the session can't
+  // be resumed.
   bool needNewLine(bool resumable) const;
   void lineResumed(int lobbyKind, double now);  // what is not sent again ends silent
   void forgetForResume();                       // nothing that has been sent so far is sent again
@@ -68,9 +68,9 @@ class Requests {
     int lobbyKind;  // what the connection had joined
     double askedAt;
     bool mayRepeat;     // after a resume
-    double waited = 0;  // seconds with a connection since it was asked,
-    double onLine = 0;  // and since it was sent
-    unsigned turn = 0;  // in which it went onto the line
+    double waited = 0;  // seconds with a connection since it was asked
+    double onLine = 0;  // the same since it was sent
+    unsigned turn = 0;  // the order of sending
     bool wantsReply() const { return state == State::GivenUp || request.reply; }
     bool awaitsServer() const { return state == State::Sent || state == State::GivenUp; }
   };

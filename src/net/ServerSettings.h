@@ -21,5 +21,5 @@ Stored<int> storedServerPort();
 std::string chosenServer();                                    // its address
 std::string serverAddress(const std::string& host, int port);  // "host:port"; a web address carries its own port
 
-// How an encrypted request has ended. Until one was answered, silence names the key on stderr: no server says that it is wrong.
+// Notes how an encrypted request has ended. If none was ever answered, says on stderr that the key may be wrong, because no server says so.
 void noteEncryptedRequest(bool answered);

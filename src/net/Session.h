@@ -31,7 +31,7 @@ class Session {
   bool mayReconnect() const { return alive_ && reconnectBudget > 0 && !(lobbyJoinBody.empty() && matchJoinBody.empty()); }
   void countReconnection() { --reconnectBudget; }
 
-  // The server has the session's place; after a resume it is taken by the same join.
+  // Remembers this join, because it has to be repeated after a resume.
   void join(int command, const std::string& body, const std::string& lobbyId, const std::string& matchId);
   void resumeInLobby(std::string lobbyJoin);  // from now on; no longer in the match
   const std::string& rejoinBody(bool matchToo) const { return matchToo && !matchJoinBody.empty() ? matchJoinBody : lobbyJoinBody; }

@@ -20,8 +20,8 @@ struct SocketCallback {
   explicit operator bool() const { return onJson || onBytes; }
 };
 
-// What is handed to a connection. With a `reply` it ends once: there, or in `onSilence`, perhaps at once; in neither when its
-// owner or its group has gone.
+// A request for a connection. If it has a `reply`, either that or `onSilence` is called, once, perhaps immediately. Neither is called if
+// its owner or its group has gone.
 struct SocketRequest {
   int id = 0;
   std::string body{};

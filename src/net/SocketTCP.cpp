@@ -107,7 +107,7 @@ void SocketTCP::request(SocketRequest r) {
   }
   const bool canLeave = answersOffline() || connected() || (session_.alive() && Requests::outlivesLine(r.id));
   if (!canLeave) return engine::fire(r.onSilence);
-  startChecks();  // offline there is no line that would
+  startChecks();  // because offline no line starts them
   if (r.group.empty()) r.group = defaultGroup;
   r.joinLobby = r.joinLobby && needsJoin();
   const bool joins = r.id == Session::JoinLobby || r.id == Session::JoinMatch;

@@ -24,7 +24,7 @@
 
 // A connection to a game server: the lobby's, a match's or the team chat's. When its line breaks it takes the session up
 // again by itself. Features use `ask`, `tell`, `poll` and `onPush` (core/Ask.h): the listeners here run on the
-// connection's own thread. All else is for the main thread, where nothing else is said.
+// connection's own thread. Call everything else on the main thread, unless its comment says otherwise.
 class SocketTCP {
  public:
   enum Event { Connected, CouldNotConnect, Lost };
@@ -86,7 +86,7 @@ class SocketTCP {
   // Runs `joined` when the lobby has been joined, or at once when it need not be; `silence` when the session ends before.
   void connectToLobby(std::function<void()> joined, std::function<void()> silence = {});
   void connectToLobbyForce(std::function<void()> joined, std::function<void()> silence = {});
-  void resumeInLobby();   // on the lobby's connection, from now on; no longer in the match
+  void resumeInLobby();   // from now on a resume leads to the lobby, not to the match
   void registerSocket();  // any thread; tells the server how to reach this device
   void clearSocketMessageCache() { requests_.forgetForResume(); }
   void enterBackground();  // from now on it keeps itself alive, for some ten minutes
@@ -118,7 +118,7 @@ class SocketTCP {
   struct Join {  // of the lobby, repeated while it is refused
     std::function<void()> joined, silence;
     std::optional<engine::Alive::Token> owner{};
-    std::optional<Requests::Ticket> forRequest{};  // it ends with that
+    std::optional<Requests::Ticket> forRequest{};  // it ends with that request
     engine::Backoff pauses{};
   };
   void start(Kind kind);
@@ -161,7 +161,7 @@ class SocketTCP {
   void readInUDP(int id, int length, const char* payload);
 
   void post(std::function<void()> fn);
-  void onMain(std::function<void()> fn);              // at once when it is there
+  void onMain(std::function<void()> fn);              // at once if called there
   void postFrom(int line, std::function<void()> fn);  // unless that line is no longer the present one
   void later(double s, std::function<void()> fn);     // likewise
 
@@ -176,7 +176,7 @@ class SocketTCP {
   std::unique_ptr<SocketUDP> udp_;
   Line line_ = Line::None;
   std::atomic<int> lineNumber_ = 0;
-  int connectBudget_ = 0;  // seconds left until the session must stand
+  int connectBudget_ = 0;  // seconds left to establish the session
   int failures_ = 0;       // to reach the server at all
   engine::Backoff pauses_;
   std::deque<double> connects_;  // of the last minute

@@ -14,7 +14,7 @@
 using engine::after, engine::seconds;
 
 namespace {
-constexpr int patience = 15;  // seconds for a session to stand, or to stand again
+constexpr int patience = 15;  // seconds to establish a session, or to resume it
 constexpr int mostFailures = 3;
 constexpr double breath = .3;  // seconds; allows for twenty connects a minute
 constexpr double steady = 10;  // seconds that a line must have stood to be trusted again
@@ -193,12 +193,12 @@ void SocketTCP::rejoin() {
   const bool forMatch = carriesMatch();
   const std::string& body = session_.rejoinBody(forMatch);
   auto again = [=, this] {
-    if (forMatch || !carriesMatch()) rejoin();  // not over a match that was joined meanwhile
+    if (forMatch || !carriesMatch()) rejoin();  // must not undo a match that was joined meanwhile
   };
   auto answered = [=, this, line = lineNumber_.load()](int, const char* text) {
     const Json reply = Json::parse(text);
     if (reply.text("status") == "ok") return;
-    const bool busy = strcasestr(reply.text("error").c_str(), "busy");  // which refuses nothing
+    const bool busy = strcasestr(reply.text("error").c_str(), "busy");  // a busy server has not refused
     postFrom(line, [=, this] { busy ? later(3, again) : giveUp(Lost); });
   };
   requests_.addRejoin(++lastTicket_,
@@ -236,7 +236,7 @@ void SocketTCP::deliver(int event) {
 void SocketTCP::dropConnectionListeners(const std::function<bool(const CallbackConnection&)>& which) {
   for (CallbackConnection& l : connectionListeners_)
     if (which(l)) l.callback = {};
-  // While they are being called, those that are left keep their places.
+  // Don't move the others while they are being called.
   if (!delivering_) std::erase_if(connectionListeners_, [](const CallbackConnection& l) { return !l.callback; });
 }
 
@@ -264,7 +264,7 @@ void SocketTCP::connectToLobbyForce(std::function<void()> joined, std::function<
 void SocketTCP::joinLobby(Join join) {
   if (join.forRequest && !requests_.awaitsJoin(*join.forRequest)) return;
   const auto owner = join.owner;
-  // Emptied on the main thread, to which its functions belong.
+  // Emptied on the main thread, because its functions must be freed there.
   const auto held = std::make_shared<Join>(std::move(join));
   auto answered = [this, held](bool granted) {
     Join join = std::exchange(*held, {});

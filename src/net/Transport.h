@@ -19,8 +19,8 @@ struct PeerAddress {
 };
 
 // One TCP connection: it looks the host up, connects, reads and writes on threads of its own until it breaks or is
-// closed. What it finds it tells on those threads, one call at a time. After `close` it calls nobody any more, so its
-// owner may go; threads that are still busy then end by themselves and take the descriptor with them.
+// closed. It makes its `Calls` on those threads, one at a time. After `close` it makes none, so its owner may go; threads that are still
+// busy then end by themselves and close the descriptor.
 class Transport {
  public:
   static constexpr int silence = 5000;  // ms without a sign from the other end: the line is dead

@@ -5,7 +5,7 @@
 namespace platform {
 
 Activity& activity() {
-  static Activity& only = *new Activity;  // threads may still raise events while the program ends
+  static Activity& only = *new Activity;  // never freed, because threads may still raise events while the program ends
   return only;
 }
 
@@ -20,7 +20,7 @@ Value Activity::ask(Call call) {
   if (recording) calls.push_back(call);
   auto known = answers_.find(call.name);
   if (known == answers_.end() || !known->second) return {};
-  auto fn = known->second;  // which may replace itself
+  auto fn = known->second;  // a copy, because the function may replace itself
   return fn(call);
 }
 

@@ -32,9 +32,9 @@ class Activity {
     deliver({std::string(event), "(" + (std::string() + ... + letter<A>()) + ")V", {wrap(args)...}});
   }
   void answer(std::string method, std::function<Value(const Call&)> fn);  // desktop and tests
-  void on(std::string event, std::function<void(const Call&)> fn);        // main thread, in order; events wait for it
+  void on(std::string event, std::function<void(const Call&)> fn);        // `fn` runs on the main thread, in order, for earlier events, too
   bool recording = false;                                                 // for tests
-  std::vector<Call> calls;                                                // what was asked meanwhile
+  std::vector<Call> calls;                                                // those made while `recording`
 
  private:
   template <class T>
@@ -80,6 +80,6 @@ class Activity {
   std::vector<Call> waiting_;
 };
 Activity& activity();
-void answerAsDesktop();  // what a desktop can't do fails, as it would for a player who changes their mind
+void answerAsDesktop();  // requests that need a phone end as if the player had cancelled them
 
 }  // namespace platform

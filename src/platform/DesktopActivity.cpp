@@ -6,7 +6,7 @@
 
 namespace platform {
 
-// No stores, sign-ins and advertisers here. Whoever waits for them hears at once that nothing came of it.
+// A desktop has no store, sign-ins or advertisements. Raises the event that ends each such request, because the game waits for it.
 void answerAsDesktop() {
   auto ends = [](std::string method, auto raise) {
     activity().answer(std::move(method), [raise](const Call& call) -> Value {

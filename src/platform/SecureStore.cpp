@@ -59,7 +59,7 @@ std::string seal(const std::string& key, const std::string& text) {
   return nonce + sealed;
 }
 
-// Nothing for what was not sealed under this key, or changed since.
+// Returns nothing if `sealed` was made with another key, or has been changed since.
 std::optional<std::string> unseal(const std::string& key, const std::string& sealed) try {
   if (key.size() != keySize || sealed.size() < nonceSize) return {};
   std::string text;
@@ -103,7 +103,7 @@ std::optional<std::string> contents(const std::string& file) {
 struct Vault {
   std::string key, sealed;  // as the files hold them
   Secrets all{};
-  bool damaged = false;  // the two do not fit
+  bool damaged = false;  // `key` doesn't open `sealed`
 };
 
 std::optional<Vault> load() {
@@ -121,7 +121,7 @@ std::optional<Vault> load() {
   return vault;
 }
 
-// Whoever finds the right key again can still open them.
+// Keeps a copy of both files, because the secrets can still be read if the right key turns up.
 bool setAside(const Vault& vault) {
   std::string folder;
   std::error_code failed;

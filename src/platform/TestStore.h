@@ -1,4 +1,4 @@
-// A store that takes no money, so that every step of a purchase can run beside the stand-in server. No other takes its receipts.
+// A store that takes no money, so that every step of a purchase can run beside the stand-in server. No other server accepts its receipts.
 #pragma once
 
 namespace platform {

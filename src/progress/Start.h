@@ -1,3 +1,3 @@
 #pragma once
 
-void startProgress();  // at launch: resets what belongs to the account when that ends
+void startProgress();  // at launch: connects the resets for when the account is left

@@ -1,3 +1,3 @@
 #pragma once
 
-void startRooms();  // at launch: hears pushes, and resets what belongs to the account when that ends
+void startRooms();  // at launch: resets what belongs to the account when that ends

@@ -1,3 +1,3 @@
 #pragma once
 
-void startScenes();  // at launch: resets what belongs to the account when that ends
+void startScenes();  // at launch: makes these pages forget an account's data when it is put aside

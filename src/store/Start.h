@@ -1,3 +1,3 @@
 #pragma once
 
-void startStore();  // at launch: hears pushes, and resets what belongs to the account when that ends
+void startStore();  // at launch: prepares the advertisements, and connects the resets for when the account is left

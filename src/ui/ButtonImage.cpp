@@ -8,7 +8,7 @@
 
 namespace {
 
-// One press at a time: two fingers, or a nervous one, do not set off two things.
+// False within .1 s of the last press, so that two fingers, or a nervous one, don't set off two things.
 bool canPressButton() {
   static double lastPressTime = -1;
   if (engine::seconds() - lastPressTime <= .1) return false;

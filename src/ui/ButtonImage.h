@@ -6,7 +6,7 @@
 #include "core/Words.h"
 #include "engine/Texture.h"
 
-// The button of the whole system: a picture that pops a little while pressed, sounds, and reports the press.
+// The button of all screens: a picture that pops a little while pressed, makes a sound, and reports the press.
 // Its `size()` follows the picture, so `box()` is its surface; tint, opacity and flip belong to its `image`.
 class ButtonImage : public Node {
  public:
@@ -18,7 +18,7 @@ class ButtonImage : public Node {
   ButtonImage* init(std::string file, Rect rest, Rect pressedR);  // regions of one sheet
   void changeTexture(Art rest) { init(std::move(rest)); }
   void changeTexture(std::string file, Rect rest, Rect pressedR) { init(std::move(file), rest, pressedR); }
-  void setTexture(Art art);          // keeps the picture's scale; a release shows the rest region again
+  void setTexture(Art art);          // keeps the picture's scale; after a press the region given to `init` shows again
   void setTextureRect(Rect region);  // shown at once, and while pressed
 
   void fitWH(float w, float h);

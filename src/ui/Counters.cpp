@@ -29,7 +29,7 @@ class FlyingCoins : public Node {
     for (; int(coins_.size()) < flight_.coins && untilNext_ <= 0; untilNext_ += flight_.every) launch();
     untilNext_ -= k / 60;
     for (Coin& coin : coins_) {
-      if (!parent()) return;  // whoever heard of a coin may have taken all away
+      if (!parent()) return;  // a callback may have removed this node
       if (coin.arrived)
         sink(coin, k);
       else

@@ -4,7 +4,7 @@
 #include "core/Words.h"
 #include "engine/Clock.h"
 
-// Keeps the time left in the label, as `secondsToString` writes it. A new one replaces the old; it ends with the label.
+// Shows the time left in the label, as `secondsToString` writes it. A new countdown replaces the label's old one, and ends with the label.
 void countdown(Label* label, engine::Deadline until, int mode, Fn atZero = {}, bool clock = false);
 void countdown(Label* label, engine::Deadline until, std::function<std::string(int seconds)> words, Fn atZero = {});
 void stopCountdown(Label* label);

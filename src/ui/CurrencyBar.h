@@ -9,7 +9,7 @@ class CurrencyBar : public Node {
   CurrencyBar* setup(float barHeight, Type type);
   void updateValue();
   static void updateAll();
-  inline static engine::Signal<> balancesChanged;  // by `updateAll`; for what else depends on them
+  inline static engine::Signal<> balancesChanged;  // fired by `updateAll`; connect whatever else depends on them
 
   ButtonImageWithText* button = nullptr;
 

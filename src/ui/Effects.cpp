@@ -12,7 +12,7 @@ namespace {
 
 enum Kind { ScaleEffect = 0x0fe0, OpacityEffect, TintEffect };
 
-// The size that a node had before an effect took hold of it: a second one must not start from half-way.
+// The scale that a node had before its effect, because a second effect must not take a half-changed scale for the full one.
 struct Resting {
   Weak<Node> node;
   Vec2 scale;

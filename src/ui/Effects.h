@@ -3,9 +3,9 @@
 
 #include "core/Words.h"
 
-// Each replaces itself on a node and leaves it visible at full size.
+// Each ends the node's running effect of the same kind (size, opacity or tint), and leaves the node visible at full size.
 namespace fx {
-void popIn(Node* n, float over = 1);                  // from nothing, by way of so many times its size
+void popIn(Node* n, float over = 1);                  // grows from nothing to `over` times its size, then to its size
 void jump(Node* n, float to = 1.25f);                 // larger at once, and back
 void throb(Node* n, float low, float high, float s);  // size, for ever
 void pulse(Node* n, int low, int high, float s);      // opacity, for ever
@@ -17,7 +17,7 @@ Node* rays(Node* in, float delay);                    // turning light behind a 
 // Glints that come and go on a picture, for ever.
 struct Sparkle {
   Rect area{.1f, .2f, .7f, .6f};  // in shares of the picture
-  float pause = .4f;              // at least
+  float pause = .4f;              // seconds, at least
   int opacity = 255;
 };
 void sparkle(Sprite* on, float size, Sparkle how = {});

@@ -13,7 +13,7 @@ struct LabelMarqueeConfig {
   Ref<Node> node{};  // in place of the text
 };
 
-// A strip across the screen, its content passing by in the reading direction; a finger may drag it.
+// A strip across the screen. Its content moves to the left, or in Arabic to the right; a finger may drag it.
 // Its origin is the middle of the strip's lower edge.
 class LabelMarqueeNode : public Node {
  public:
@@ -31,7 +31,7 @@ class LabelMarqueeNode : public Node {
 
   Node* runner_ = nullptr;
   Label* label_ = nullptr;
-  float stripHeight_ = 0, grabbedAt_ = 0;  // the runner's x under the finger
+  float stripHeight_ = 0, grabbedAt_ = 0;  // the finger's x, from the runner's origin
   int finger_ = -1;
   bool scrolling_ = true;
 };

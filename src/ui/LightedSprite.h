@@ -7,6 +7,6 @@ class LightedSprite : public Sprite {
  public:
   explicit LightedSprite(Art picture);
   void addLightShader();
-  void setProperties(const float (&color)[4], float period);  // 1.44 of the period pass in a second
+  void setProperties(const float (&color)[4], float period);  // a glint every `period` / 1.44 seconds
   void removeLightShader();
 };

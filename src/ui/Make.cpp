@@ -21,7 +21,7 @@ Label* addMessage(Node* in, Place place, std::string words, float size, Vec2 box
 
 namespace {
 
-// The picture takes the size, not the node: a label on it keeps its own.
+// Gives the size to the picture and not to the node, so that a label on the button keeps its own.
 template <class B>
 B* addFitted(Node* in, Place place, Ref<B> button, Fn tap) {
   const float w = std::exchange(place.width, 0), h = std::exchange(place.height, 0);

@@ -14,10 +14,10 @@ inline constexpr Color diamond{118, 255, 248};
 inline constexpr Color own{0, 180, 255};  // the player's row in a list
 }  // namespace ink
 
-// The everyday text. `font` goes through the language's choice; the shadow is the usual one: `.plain()` takes it off.
+// The usual look of a text. The language may replace `font`; `.plain()` takes off the shadow.
 TextStyle look(float size, Color color = ink::white, std::string font = "grobold.ttf");
 
-// Makers add to the parent and return what they made. A picture is in->add<Sprite>({.at = ..., .height = ...}, file).
+// These add to `in` and return the new node. For a picture, call in->add<Sprite>({.at = ..., .height = ...}, file).
 Label* addText(Node* in, Place place, std::string words, TextStyle style);
 Label* addMessage(Node* in, Place place, std::string words, float size, Vec2 box);  // centred; smaller if it is long
 ButtonImage* addButton(Node* in, Place place, Art picture, Fn tap);

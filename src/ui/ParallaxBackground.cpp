@@ -8,11 +8,11 @@
 
 namespace {
 
-Vec2 lastPosition, neutralTilt;  // carried over between log-in and sign-up, which share a picture
+Vec2 lastPosition, neutralTilt;  // kept between the title and the register page, which share a picture
 
 bool nextToRegister() { return delegate()->pageState == pages::Register || delegate()->previousPageState == pages::Register; }
 
-// The keyboard lifts the page; a background that went along would leave a hole beneath.
+// How far the keyboard has lifted the page. The background doesn't go along, because that would leave a gap below it.
 Vec2 lift() { return Page::current() ? Page::current()->root()->pos() - engine::frame() / 2 : Vec2{}; }
 
 }  // namespace

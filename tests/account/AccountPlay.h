@@ -25,7 +25,7 @@ struct AccountPlay : Play {
     ASSERT_TRUE(arrivesOn(pages::Modes));
   }
 
-  // The texts that the activity was given at that place, since the last look.
+  // Argument number `place` of each call of this method to the activity, as text, since the last look.
   static std::vector<std::string> told(const std::string& method, size_t place = 0) {
     std::vector<std::string> texts;
     std::erase_if(platform::activity().calls, [&](const platform::Call& call) {

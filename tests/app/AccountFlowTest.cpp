@@ -52,7 +52,7 @@ TEST_F(AccountFlowThreads, BeginsWithGameServices) {
   platform::activity().answer("loginToGameServices", [](const platform::Call&) -> platform::Value { return {}; });
   auto* services = GameServicesManager::getInstance();
   services->gameServicesId = "g1";
-  GameManager::loginWithGameServices(false);  // only on the register page
+  GameManager::loginWithGameServices(false);  // has no effect: it works only on the register page
   Stored<bool>("firstshownmenu") = false;     // the first visit would ask by itself
   game.open("Register");
   server.answer(104, [](const Json&) { return R"({"status":"error"})"; });
@@ -75,7 +75,7 @@ TEST_F(AccountFlowThreads, BeginsWithGameServices) {
   accountEnded.connect(app, [&] { ++ended; });
   GameManager::loginWithGameServices(false);
   EXPECT_TRUE(comes([&] { return d->pageState == pages::Splash; }));
-  EXPECT_EQ(ended, 1);  // in place of another one
+  EXPECT_EQ(ended, 1);  // that of the account before
   EXPECT_TRUE(d->justLoggedIn);
   EXPECT_EQ(user->username + user->password, "bobb0b");
   EXPECT_TRUE(user->sawInfoCup && user->sawInfoSeason);

@@ -36,7 +36,7 @@ TEST_F(ConnectionDialogs, ShowOneAndLeadToTheServers) {
 
   game.step(10);
   tell(SocketTCP::Lost);
-  EXPECT_FALSE(d->hasActiveLostConnectionPopup());  // that page speaks for itself
+  EXPECT_FALSE(d->hasActiveLostConnectionPopup());  // the title reports it in its own way
 }
 
 TEST_F(ConnectionDialogs, KeepStillAfterTheBackground) {

@@ -37,7 +37,7 @@ TEST_F(HomePromptsThreads, ClaimTheRewardForALinkOnce) {
   EXPECT_TRUE(game.comes([&] { return server.times(5601) > profiles; }));
   EXPECT_EQ(server.times(5615), 1);
 
-  earned = engine::wholeEpochSeconds() + 1e7;  // by a clock that has been set right since
+  earned = engine::wholeEpochSeconds() + 1e7;  // stored while the clock was ahead
   manager->checkLinkForGold();
   EXPECT_TRUE(game.comes([&] { return earned == 0; }));
 }

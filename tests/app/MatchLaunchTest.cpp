@@ -54,7 +54,7 @@ TEST_F(MatchLaunch, PreloadsOneFileAfterTheOther) {
   preload->preloadAssets({}, [&] { done += "a"; });
   EXPECT_EQ(done, "a");
   preload->preloadAssets({"start.wav", "loading.png", "nothing-there.wav"}, [&] { done += "b"; });
-  preload->preloadAssets({"start.wav", "nothing-there.png"}, [&] { done += "c"; });  // in its place
+  preload->preloadAssets({"start.wav", "nothing-there.png"}, [&] { done += "c"; });  // replaces the request before it
   game.step(30);
   EXPECT_EQ(done, "ac");
   preload->preloadAssets({"start.wav", "kick1.wav"}, [&] { done += "d"; });

@@ -116,7 +116,7 @@ TEST_F(MatchRequestsThreads, AreTakenUpAgainAfterALostAnswer) {
   EXPECT_TRUE(game.comes([&] { return d->pendingMatchRequestUser.empty(); }, 3));
 }
 
-// The server hears a yes once, whatever happens to the line: to a second one it says no.
+// A yes is sent only once, even if the line breaks, because the server would refuse a second one.
 TEST_F(MatchRequestsThreads, AreAcceptedOnceThoughTheLineBreaks) {
   server.mute(5808);
   d->onReceiveMatchRequest(Json::parse(R"({"userid":"7","username":"Mr 7"})"), true, true);
@@ -160,7 +160,7 @@ TEST_F(MatchRequestsThreads, AreDeclinedWhenThePageGoesAndWaitUntilTheNextOneSta
 
 // The question was open already when the player tapped the notification.
 TEST_F(MatchRequestsThreads, FromANotificationAreNotDeclinedAfterTheYes) {
-  ask("7", 50);  // and taken back for one without a bet
+  ask("7", 50);  // replaced by a request without a bet
   ask("7");
   d->onReceiveMatchRequest(Json::parse(R"({"userid":"7","username":"Mr 7"})"), true, true);
   EXPECT_TRUE(hears(5808));
@@ -170,7 +170,7 @@ TEST_F(MatchRequestsThreads, FromANotificationAreNotDeclinedAfterTheYes) {
   EXPECT_EQ(server.times(5806), 0);
 }
 
-// It names no bet.
+// A notification doesn't name the bet.
 TEST_F(MatchRequestsThreads, AboutGoldAreAnsweredByHandWhateverTheNotificationSays) {
   const Json request = Json::parse(R"({"userid":"7","username":"Mr 7"})");
   for (const bool opened : {true, false}) {

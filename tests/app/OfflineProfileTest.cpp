@@ -69,7 +69,7 @@ TEST_F(OfflinePlay, AnswersWhatTheGameNeedsToRun) {
 }
 
 TEST_F(OfflinePlay, KeepsWhatThePlayerChanges) {
-  const auto restart = [this] { begin(""); };  // without the defaults; after each change, for the next one saves it along
+  const auto restart = [this] { begin(""); };  // without the defaults; after each change, because the next one would save it, too
   socket.cmdJSON(5602, R"({"headId":8,"yakaId":4,"gozlukId":100})");
   EXPECT_EQ(result(5601).number("preferences.headid"), 8);
   socket.cmdJSON(5602, R"({"headId":12,"yakaId":0})");  // not the player's

@@ -54,7 +54,7 @@ TEST_F(Pages, DropWhatBelongedToTheOldOne) {
   EXPECT_EQ(timers + answers, 0);
   EXPECT_EQ(d->previousPageState, pages::Modes);
 
-  // The old overlay's holder does not hold the new one.
+  // The `Busy` that held the old overlay doesn't hold the new one.
   {
     Busy next;
     EXPECT_TRUE(isBusy());

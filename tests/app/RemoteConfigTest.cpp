@@ -18,7 +18,7 @@ struct Configured : FakeServer {
 };
 
 struct RemoteConfigThreads : testing::Test {
-  // The next reply, in the same run.
+  // Fetches this as the next configuration, without a restart.
   void take(const std::string& result) {
     server.config = R"({"status":"ok","result":)" + result + "}";
     const int before = server.times(106);
@@ -75,7 +75,7 @@ TEST_F(RemoteConfigThreads, TakesEachMemberInItsOwnWay) {
 
   take(R"({"clanMemberCountMax":"many","bombMaxTime":7})");
   EXPECT_EQ(d->number("mistakeFrequencyMax"), 50);
-  EXPECT_EQ(d->number("bombMaxTime"), 1);  // it counts only beside the other end
+  EXPECT_EQ(d->number("bombMaxTime"), 1);  // one end of the range counts only together with the other
   EXPECT_FALSE(d->featureOn("store"));     // only a new list replaces it
   EXPECT_TRUE(d->roomTabOn("ball") && d->hideLast5Matches && d->cupTheme);
   EXPECT_EQ(TeamManager::getInstance()->clanMemberCountMax, 30);
@@ -88,7 +88,7 @@ TEST_F(RemoteConfigThreads, EndsWithItsServer) {
   Alive alive;
   other.world.loggedIn.connect(alive, [](auto&, auto& result) { result.erase("usernameChangePrice"); });
   other.config = R"({"status":"ok","result":{}})";
-  EXPECT_EQ(d->number("usernameChangePrice"), 50);  // its login has told it
+  EXPECT_EQ(d->number("usernameChangePrice"), 50);  // came with the login
   game.logIn(other);
   EXPECT_TRUE(d->featureOn("store"));
   EXPECT_FALSE(d->teamMatchDisabled);

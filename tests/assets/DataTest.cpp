@@ -17,7 +17,7 @@ std::string replaced(std::string text, const std::string& from, const std::strin
 
 }  // namespace
 
-// Whoever names a new file, draws a picture or adds an item learns here what it lacks.
+// Says what is missing for a new file, picture or item.
 TEST(PackagedFiles, PassTheirCheck) {
   const auto answer = run("./assetc check ../../assets assets");
   EXPECT_EQ(answer.status, 0) << answer.said;

@@ -39,7 +39,7 @@ class AskThreads : public testing::Test {
   void answerJoins(std::string status) {
     server.answer(Session::JoinLobby, [status](const Json&) { return Body{{"status", status}}.text(); });
   }
-  // Time flies, but leaves the line's threads their turn.
+  // Runs faster than real time, but lets the line's threads keep up.
   bool comes(const std::function<bool()>& what, double seconds = 20) {
     for (const double end = engine::seconds() + seconds; !what() && engine::seconds() < end;) {
       standin::awaitOtherThreads();
@@ -58,7 +58,7 @@ class AskThreads : public testing::Test {
     server.drop();
     ASSERT_TRUE(comes([&] { return server.times(Session::Resume) > resumes && socket.connected(); }));
   }
-  // Ends as "3=3" with the reply to that number, or as "3 silent".
+  // Notes "3=3" when request 3 gets its own reply, or "3 silent".
   void askFor(int n, AskRules rules = {}) {
     rules.via = &socket;
     auto done = [this, n](const Reply& reply) {

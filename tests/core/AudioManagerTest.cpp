@@ -79,7 +79,7 @@ TEST_F(Audio, IsSilentDuringAnAdvertisement) {
   engine::after(engine::page()->alive, 60, [hush] {});
   hush.reset();
   EXPECT_EQ(loudness(), 0);
-  game.open("Menu");  // which drops what would have ended it
+  game.open("Menu");  // drops the timer, which was the last to hold the hush
   game.step(2);
   EXPECT_EQ(loudness(), 40);
 }

@@ -84,7 +84,7 @@ TEST_F(Spending, ComesBackWithTheTruth) {
   EXPECT_EQ(goldThen, 4900);
   EXPECT_TRUE(fetched);
   EXPECT_FALSE(busy());
-  pass(10);  // the longest that it waits for the truth
+  pass(10);  // the longest that it waits for the profile
   EXPECT_EQ(endings, 1);
   EXPECT_EQ(server.times(purchase), 1);
 }
@@ -137,7 +137,7 @@ struct Deal {
   const char* mark;  // a member of the request, where the command has other uses
   const char* player;
   std::function<void(SocialWorld&)> strike;                                     // begins on an empty page: open your popup first
-  std::function<bool(SocialWorld&)> known = [](SocialWorld&) { return true; };  // besides the balances
+  std::function<bool(SocialWorld&)> known = [](SocialWorld&) { return true; };  // whether the game knows the outcome, besides the balances
 };
 
 void PrintTo(const Deal& deal, std::ostream* out) { *out << deal.what; }

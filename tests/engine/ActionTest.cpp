@@ -39,7 +39,7 @@ TEST_F(Actions, WakeInTheNextFrameWithoutTimePassed) {
   EXPECT_EQ(node->pos(), (Vec2{}));
   t.step(1, .25f);
   EXPECT_EQ(node->pos(), (Vec2{25, 0}));
-  post([&] { node->run(say("b")); });  // runs in a frame that the action must not join
+  post([&] { node->run(say("b")); });  // the new action must not begin in the frame that starts it
   t.step();
   EXPECT_EQ(log, "a");
   t.step();
@@ -186,7 +186,7 @@ TEST_F(Actions, SleepOutsideThePage) {
   EXPECT_EQ(taken->pos().x, 60);
 }
 
-// Figure and shadow hop against one another for an hour; beside them life goes on.
+// A figure and its shadow hop for an hour, in frames of uneven length and among other actions. They must stay in time.
 TEST_F(Actions, HourInSteps) {
   auto hop = [](float height) {
     return forever(sequence(delay(5), eased(ease::inOut(3), sequence(moveTo({0, height}, 1), moveTo({}, 1.5f)))));

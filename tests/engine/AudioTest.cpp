@@ -106,7 +106,7 @@ TEST_F(AudioThreads, LoadAheadAndSayWhetherTheyCould) {
   EXPECT_EQ(t.missing().size(), 2u);
 }
 
-// A device that writes down what it hears.
+// A sound device that records what is played.
 class AudioDevice : public testing::Test {
  protected:
   AudioDevice() {

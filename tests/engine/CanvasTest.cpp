@@ -39,7 +39,7 @@ Ref<Node> card(const std::string& set) {
   card->add<Box>({.z = -2}, Color{70, 40, 90, 200}, cardSize);
   auto* glow = card->add<Sprite>({.at = {90, 90}, .z = -1, .width = 150}, file, part(1));
   glow->blend(Blend::Add);
-  glow->opacity(130);  // what is brighter than white under a cover cannot look the same
+  glow->opacity(130);  // weak, because light beyond white is cut off, and then a covered picture looks different
   card->add<Sprite>({.at = {80, 240}}, file, part(0));
   card->add<Sprite>({.at = {160, 240}}, file, part(0))->flip(true);
   auto* turned = card->add<Sprite>({.at = {240, 240}, .scale = 1.3f}, file, part(0));

@@ -9,11 +9,11 @@ using namespace engine;
 
 namespace {
 
-int refusals = 0;  // of textures to draw into, to come
+int refusals = 0;  // how many of the next textures to draw into are refused
 
 }  // namespace
 
-// Stands before the driver's own.
+// Replaces the driver's function, which it calls otherwise.
 extern "C" GLenum glCheckFramebufferStatus(GLenum target) {
   if (refusals > 0 && refusals--) return GL_FRAMEBUFFER_UNSUPPORTED;
   static const auto real = reinterpret_cast<decltype(&glCheckFramebufferStatus)>(dlsym(RTLD_NEXT, "glCheckFramebufferStatus"));

@@ -59,7 +59,7 @@ class Desktops : public testing::Test {
 TEST_F(Desktops, SaveAndSayGoodbyeWhenTheirTerminalCloses) {
   const Started game = start();
   ASSERT_EQ(game.line(), "started\n");
-  kill(game.id, SIGPIPE);  // whoever read its log may have gone before
+  kill(game.id, SIGPIPE);  // the reader of its log may have closed the pipe
   EXPECT_EQ(game.end(SIGHUP), 0);
   EXPECT_EQ(game.line(), "saved\n");
   EXPECT_EQ(game.line(), "goodbye\n");

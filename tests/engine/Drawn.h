@@ -12,7 +12,7 @@
 // Pictures that a test draws itself, and what became of them on screen.
 namespace engine {
 
-// Saved where `texture` finds it. The ink is asked in units from the top left.
+// Saves a picture where `texture` finds it. `ink` gives the colour at a point, in units from the top left.
 inline void savePicture(const std::string& name, Vec2 units, float pixelsPerUnit, const std::function<Color(Vec2)>& ink) {
   constexpr int fine = 2;  // samples along each side of a pixel
   Image image{int(units.x * pixelsPerUnit), int(units.y * pixelsPerUnit)};

@@ -1,4 +1,4 @@
-// What the nodes of a test have heard, in order.
+// What the nodes of a test have reported, in order.
 #pragma once
 
 #include <string>

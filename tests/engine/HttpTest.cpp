@@ -84,7 +84,7 @@ TEST(Http, TakesOnlyWhatIsSafeAndSmallEnough) {
     EXPECT_EQ(reply.ok, c.status == 200) << c.page;
     EXPECT_EQ(reply.body, c.body) << c.page;
   }
-  EXPECT_EQ(download(server.url("good")).status, 0);  // nobody the system trusts vouches for it
+  EXPECT_EQ(download(server.url("good")).status, 0);  // its certificate is from no authority that the system trusts
 }
 
 TEST(HttpThreads, AlwaysAnswerOnTheMainThread) {

@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-// Claims every finger and tells what it hears: "name+" began, ">" moved, "-" ended, "x" cancelled.
+// Claims every finger and notes its touches: "name+" began, ">" moved, "-" ended, "x" cancelled.
 struct Pad : Node {
   explicit Pad(std::string name, bool swallow = false, bool first = false) {
     this->name(name);
@@ -37,7 +37,7 @@ class Touches : public testing::Test {
     t.step();
     return flush();
   }
-  void pause() { t.step(30); }  // what follows at once on the same spot may be the rest of a double click
+  void pause() { t.step(30); }  // a tap at once on the same spot would count as a double click
   std::string release(int id = 0) {
     t.release(id);
     t.step();
@@ -54,7 +54,7 @@ TEST_F(Touches, LowerLevelsHearFirstAndEqualsInOrderOfEntering) {
   Pad* button = pad(popup, -16, "button");
   EXPECT_EQ(press(), "button+ popup+ child+ layer+ page+ ");
   release();
-  popup->touchLevel(-14);  // enters anew, with all that has its level from it
+  popup->touchLevel(-14);  // registers anew, with all nodes that take their level from it
   pad(page(), -14, "late");
   button->touchLevel(2);
   EXPECT_EQ(press(), "popup+ child+ late+ layer+ page+ button+ ");
@@ -148,7 +148,7 @@ TEST_F(Touches, ADoubleClickEndsOnTheScreenWhereItBegan) {
   EXPECT_EQ(tap({90, 50}), "redrawn+ redrawn- ");
   popup->remove();
   EXPECT_EQ(tap({90, 50}), "");
-  EXPECT_EQ(tap({90, 50}), "page+ page- ");  // who goes on tapping is heard again
+  EXPECT_EQ(tap({90, 50}), "page+ page- ");  // but the next tap counts
 
   auto next = make<Node>();
   next->add<Pad>("next");
@@ -198,7 +198,7 @@ TEST_F(Touches, ReachOnlyWhatIsShown) {
   release();
   group->add(kept);
   EXPECT_EQ(press(), "a+ b+ ");
-  kept->remove();  // without a word
+  kept->remove();  // it gets no event any more
   EXPECT_EQ(release(), "a- ");
 }
 

@@ -57,7 +57,7 @@ TEST_F(LabelLayout, BreaksLinesAtSpaces) {
       {"one two three", "one two", 2},
       {"one  two   three", "three", 3},        // spaces at the end of a line take no room
       {"one\ntwo three", "one two three", 2},  // line feeds stay
-      {"one twothree", "twoth", 3},            // a word that no line holds is split
+      {"one twothree", "twoth", 3},            // a word that is too long for a line is split
       {"  one two", "  one", 2},
   };
   for (const auto& c : cases) {
@@ -80,7 +80,7 @@ TEST_F(LabelLayout, ShrinksUntilTheBoxHoldsIt) {
   const int lines = label.lines();
   EXPECT_LE(float(lines) * label.lineHeight(), 100.1f);
   EXPECT_GT(float(lines + 1) * label.lineHeight(), 100);  // and no further than that
-  label.text("Unhyphenated");                             // a word is not split for it
+  label.text("Unhyphenated");                             // a word is shrunk, not split
   EXPECT_EQ(label.lines(), 1);
   label.text("Fox");
   EXPECT_EQ(label.lineHeight(), Label("Fox", {.font = "title", .size = 60}).lineHeight());

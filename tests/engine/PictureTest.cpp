@@ -61,7 +61,7 @@ TEST_F(Pictures, AreNullWhenTheyAreMissingOrNone) {
   EXPECT_EQ(t.missing().size(), 5u);
 }
 
-// Before the true size it has a marker that ends at once, which seems to lead to another size in a comment.
+// Puts a marker without a body before the true size. Read as one with a body, it leads to a false size in a comment.
 std::string withFalseSize(const std::string& jpeg) {
   using namespace std::string_literals;
   return jpeg.substr(0, 2) + "\xff\xd0\0\x06"s + "\xff\xfe\0\x0b\xff\xc0\0\x0b\x08\x0f\xa0\x0f\xa0"s + jpeg.substr(2);
@@ -80,11 +80,11 @@ TEST_F(Pictures, KnowTheirSizeFromTheContentWhateverTheName) {
     EXPECT_EQ(t.pixel({100, 100}).g, std::string(file) == "torn.png" ? 0 : 255) << file;
     shown->remove();
   }
-  EXPECT_FALSE(texture("torn.png"));  // as has turned out by now
+  EXPECT_FALSE(texture("torn.png"));  // the decoder has found the fault by now
   EXPECT_EQ(t.missing(), std::vector<std::string>{"torn.png"});
 }
 
-// Eight pixels square, of one grey, which each scan tells anew.
+// A JPEG of eight by eight pixels of one grey, which each scan stores anew.
 std::string inScans(int count) {
   using namespace std::string_literals;
   const std::string tables = "\xff\xdb\0\x43\0"s + std::string(64, 1) + "\xff\xc4\0\x14\0\x01"s + std::string(16, 0);

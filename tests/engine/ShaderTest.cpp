@@ -43,8 +43,8 @@ TEST_F(Shaders, GetTheValuesOfEachSprite) {
   add(300, nullptr);
   const Shot shot(t);
   EXPECT_LE(apart(shot.at({82, 100}), {255, 16, 0}), 2);
-  EXPECT_LE(apart(shot.at({117, 100}), {255, 239, 0}), 2);  // across its own part of the sheet
-  EXPECT_LE(apart(shot.at({182, 100}), {0, 16, 255}), 2);   // what it does not set is 0, whatever the one before had
+  EXPECT_LE(apart(shot.at({117, 100}), {255, 239, 0}), 2);  // `v_place` runs across the sprite's own part of the sheet
+  EXPECT_LE(apart(shot.at({182, 100}), {0, 16, 255}), 2);   // a value that it doesn't set is 0, even if the sprite before had one
   EXPECT_LE(apart(shot.at({300, 100}), {200, 100, 50}), 1);
 }
 

@@ -73,7 +73,7 @@ TEST_F(Store, LosesNothingFlushedWhenKilled) {
     ASSERT_EQ(pipe(told), 0);
     const pid_t child = fork();
     if (child == 0) {
-      close(told[0]);  // so that its writes end with the test
+      close(told[0]);  // so that its next write ends it once the test is over
       for (int n = reached + 1;; ++n) {
         store().set("n", n);
         store().set("text", std::string(5000, 'a') + std::to_string(n));
@@ -227,9 +227,9 @@ TEST_F(Store, WorksInMemoryUntilTheFileCanBeWritten) {
   EXPECT_EQ(store().get("a", 0), 1);
 }
 
-// As after an error of the disk, which the system then only reads.
+// After a disk error the system may let the disk only be read.
 TEST_F(Store, CanBeReadWhereNothingCanBeWritten) {
-  constexpr uid_t player = 65534;  // whom permissions hold up
+  constexpr uid_t player = 65534;  // not root, whom permissions don't stop
   if (getuid() == 0) { ASSERT_EQ(chown(root.c_str(), player, player), 0); }
   const auto inChild = [](const std::function<void()>& play) {
     const pid_t child = fork();

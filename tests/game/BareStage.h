@@ -7,7 +7,7 @@
 #include "core/Page.h"
 #include "engine/Testing.h"
 
-struct StagedGame {  // made before the program that runs it
+struct StagedGame {  // a base, so that the game exists before the `TestApp` that runs it
   GameApp game;
 };
 

@@ -26,7 +26,7 @@ TEST(HostClock, StartsARoundTripAhead) {
 TEST(HostClock, FollowsWhatTheHostSaysOfTheInputs) {
   struct Case {
     int32_t minLead;
-    int64_t move;  // by a snapshot 1/30 s after the last
+    int64_t move;  // how far a snapshot 1/30 s after the last moves the match time
   };
   for (auto [minLead, move] : {Case{-300'000, 306'000}, Case{-100'000, 1333}, Case{-14'000, 333}, Case{6000, 0}, Case{200'000, -667},
                                Case{300'000, -294'000}, Case{SnapshotHeader::noLead, 0}}) {

@@ -49,7 +49,7 @@ Rules odd() {
 
 }  // namespace
 
-// Whoever computes other bits than these can't play with the rest. The ball stays in the field all the while.
+// A device that computes other bits than these can't play online. The ball must also stay in the field.
 TEST(LongMatch, SameBitsOnEveryDevice) {
   struct Case {
     Rules rules;
@@ -77,7 +77,7 @@ TEST(LongMatch, SameBitsOnEveryDevice) {
   }
 }
 
-// From a broken snapshot or server; a step may answer with anything, but it answers.
+// A broken snapshot or server may send such numbers. A step may make anything of them, but it has to end.
 TEST(LongMatch, NoNumberHoldsItUp) {
   const std::vector<InputEvent> left = restless(7), right = restless(8);
   uint32_t random = 1;

@@ -11,7 +11,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// A client that hears a match which the test plays. Its clock shows the match time that it plays up to.
+// A client that gets snapshots of a match which the test plays. `clock` is the client's own time, and the match time that it shows.
 struct Hearing {
   explicit Hearing(const Rules& rules = {}, const HostSettings& settings = {}, int side = 0) : match(rules) {
     client.start(rules, settings, side, 0);
@@ -102,7 +102,7 @@ TEST(MatchClient, SendsInputsUntilTheHostHasThem) {
   EXPECT_EQ(game.packet().estimatedHostTime, game.clock);
 }
 
-// Nothing is recorded then, but the direction held counts afterwards.
+// Meanwhile no inputs are recorded, but a direction that is still held counts afterwards.
 TEST(MatchClient, WaitsWhileTheHostIsPausedOrSilent) {
   MatchClient early;
   early.start({}, {}, 0, 0);
@@ -177,7 +177,7 @@ TEST(MatchClient, AnswersBeforeItsStart) {
   EXPECT_THAT(events, IsEmpty());
 }
 
-// What the host says otherwise than predicted appears gradually.
+// If the host's state differs from the prediction, the view changes over gradually.
 TEST(MatchClient, BlendsSurprisesIn) {
   Hearing game;
   game.run(8'000'000);
@@ -219,7 +219,7 @@ TEST(MatchClient, APausedHostConfirmsNoPredictedGoal) {
   game.match.state.ballVx = 10;
   game.hear();
   game.frame(100'000);
-  game.match.state.ballX = 0;  // it came otherwise
+  game.match.state.ballX = 0;  // the host's ball is elsewhere than predicted
   game.match.steps(10);
   game.hostFlags = SnapshotHeader::paused;
   game.hear();
@@ -272,7 +272,7 @@ TEST(MatchClient, APowerupThatTheHostNeverGotWearsOff) {
   EXPECT_EQ(game.client.view.state.players[1].frozenTime, 0);
 }
 
-// The host has it, but its state is still the moment before.
+// The host has the power already, but its state is still the one before it acts.
 TEST(MatchClient, APowerupOnTheVergeActsOnce) {
   Hearing game;
   game.run(8'000'000);

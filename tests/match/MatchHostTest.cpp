@@ -9,7 +9,7 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 
-// A host whose clock starts at an odd time, and what it asks of its owner.
+// A host whose clock starts at an odd time, with all that it sends and reports.
 struct Hosted {
   explicit Hosted(const HostSettings& settings = {}, const Rules& rules = {})
       : host(rules, settings,
@@ -30,7 +30,7 @@ struct Hosted {
     writeInputPacket({host.matchTime(clock) + lead, uint32_t(clock), delayMs, std::move(inputs)}, bytes);
     host.receive(player, bytes, clock);
   }
-  // As long as `present` has a player's bit, he is heard.
+  // Runs the host. Only players whose bit is in `present` send packets.
   void run(int64_t us, int present = 3) {
     for (const int64_t end = clock + us; clock < end;) {
       clock += 10'000;
@@ -161,7 +161,7 @@ TEST(MatchHost, PowerupsAreTheOwnersToBring) {
   EXPECT_THAT(match.trace, Contains("p2 power-up freeze done"));
 }
 
-// Someone who floods the host disturbs neither its memory nor what the other one hears.
+// A player who floods the host neither fills its memory nor changes what the other one gets.
 TEST(MatchHost, AFloodOfInputsHarmsNobody) {
   Hosted match;
   match.run(8'000'000);

@@ -102,7 +102,7 @@ class Online {
   int64_t tick_ = now;
 };
 
-// What decides the match, from the goals on.
+// Only the events that decide the match: `Goal` and the kinds after it.
 std::vector<Event> decisions(const std::vector<Event>& events) {
   std::vector<Event> found;
   std::copy_if(events.begin(), events.end(), std::back_inserter(found), [](const Event& event) { return event.kind >= EventKind::Goal; });
@@ -126,7 +126,7 @@ TEST(Online, AWholeMatchOverAPoorLine) {
   }
 }
 
-// Slower than the eye forgives, yet nobody misses a goal or a kick-off.
+// The line is too slow for a match that looks good, yet nobody may miss a goal or a kick-off.
 TEST(Online, NothingIsLostOnASlowLine) {
   Online match({}, 1);
   match.delay = 400'000;

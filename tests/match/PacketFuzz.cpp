@@ -2,7 +2,7 @@
 #include "match/MatchClient.h"
 #include "match/MatchHost.h"
 
-// Whatever packets come, client and host live on. A fuzzer looks for the ones that say otherwise:
+// Client and host have to survive any packets. A fuzzer looks for some that break them:
 // clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -Isrc tests/match/PacketFuzz.cpp src/match/*.cpp
 namespace match {
 namespace {
@@ -62,7 +62,7 @@ void handOver(Prepared& match, int kind, std::string_view packet) {
 }  // namespace
 }  // namespace match
 
-// A byte that says which match, then packets: a kind and a length, a byte and two, before each.
+// The input: a byte that chooses the match, then packets, each after its kind (one byte) and length (two).
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
   static const match::Prepared prepared[] = {{false, false}, {true, false}, {false, true}, {true, true}};
   ByteReader in({reinterpret_cast<const char*>(bytes), size});

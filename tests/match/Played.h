@@ -14,10 +14,10 @@ struct Played {
   }
   void to(int64_t time) { advance(state, rules, {{&inputs[0], &inputs[1]}}, time, &events); }
   void steps(int n) { to(state.time + n * stepUs(rules)); }
-  // Takes effect in the next step, and holds the buttons on.
+  // Takes effect in the next step. The buttons stay held.
   void press(int p, uint8_t actions, uint8_t buttons = 0) { inputs[p].push_back({state.time, buttons, actions}); }
   void use(int p, Item item) { inputs[p].push_back({state.time, 0, 0, item}); }
-  // Times the events of a kind; -2 for any player.
+  // When the events of a kind happened; player -2 means anybody.
   std::vector<int64_t> when(EventKind kind, int player = -2) const {
     std::vector<int64_t> times;
     for (const Event& e : events) {

@@ -12,7 +12,7 @@ TEST(Timeline, BetweenTwoStates) {
   Timeline timeline;
   timeline.confirm(state);
   state.time += 16'667;
-  state.ballX = 100;  // too far for a flight
+  state.ballX = 100;  // too far for one step, so the ball jumps there
   state.players[0].x += 10;
   timeline.confirm(state);
   timeline.rebuild({}, start, state.time);
@@ -25,7 +25,7 @@ TEST(Timeline, BetweenTwoStates) {
   EXPECT_EQ(timeline.stateAt(start + 99'000).time, state.time);
 }
 
-// With what is pressed meanwhile, an extended timeline is the one that a rebuild gives.
+// A timeline that is extended with late inputs must be the same as one rebuilt with them.
 TEST(Timeline, TakesInputsInLate) {
   Played match;
   const int64_t start = match.state.time;

@@ -20,7 +20,7 @@ T at(std::string_view bytes, size_t offset) {
   return value;
 }
 
-// Every field has a value of its own. One that is new fails to compile here: it needs its value, and its place in Wire.cpp.
+// Gives every field a value of its own. A new field keeps this from compiling until it is added here. Add it to Wire.cpp, too.
 Snapshot busy() {
   double next = 1;
   auto different = [&](auto&... fields) { ((fields = std::remove_reference_t<decltype(fields)>(next++)), ...); };
@@ -110,7 +110,7 @@ TEST(Wire, APlayerAtRestIsSmall) {
   EXPECT_EQ(read.state.players[1], PlayerState{});
 }
 
-// Each field where it belongs, whatever writer and reader agree on.
+// Checks the bytes themselves, because writer and reader could agree on a wrong place.
 TEST(Wire, WhereFieldsStand) {
   const Snapshot s = busy();
   const std::string bytes = written(s);

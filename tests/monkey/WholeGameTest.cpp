@@ -33,7 +33,7 @@ namespace {
 
 constexpr double aDay = 86400;
 
-void list(const std::set<std::string>& screens) {  // the script counts them
+void list(const std::set<std::string>& screens) {  // tools/monkey.sh counts these lines
   for (const std::string& screen : screens) std::printf("seen  %s\n", screen.c_str());
 }
 
@@ -106,7 +106,7 @@ class WholeGame : public testing::Test {
 
   static void searchMatch() { launchMatch({.stakeMatch = true, .prize = 200, .entryPrice = 100}); }
 
-  // In vain where the server has spoilt it.
+  // Gives up after a minute, because a garbled answer may have made it impossible.
   void waitUntil(const std::function<bool()>& there) {
     for (int second = 0; second < 60 && !there(); ++second) t_->step(10, .1f);
   }
@@ -135,14 +135,14 @@ class WholeGame : public testing::Test {
 
   int roll(int n) { return int(chance_() % unsigned(n)); }
 
-  // It is left to itself now and then, for the home page and the title have buttons, too.
+  // One time in three the monkey stays where it is, because the home page and the title have buttons, too.
   void sendOut() {
     if (roll(3) == 0) return;
     if (delegate()->pageState != pages::Modes || delegate()->offline != player_.empty()) fetchBack();
     if (sight::path() == "Modes") errands_[next_++ % errands_.size()]();
   }
 
-  // It may have signed up as another, or changed its password in vain: then it stays where that leads.
+  // If the monkey has signed up as another player, or changed its password, this may fail. Then it stays where that leads.
   void fetchBack() {
     delegate()->mainSocket->killSocket();
     t_->headHome(player_.empty() ? nullptr : &server, player_, 5);

@@ -62,7 +62,7 @@ TEST(Frame, SecretsDifferEachTimeAndOpenWithTheKeyAlone) {
   EXPECT_NE(decrypted(*one, "fedcba9876543210"), text);
   EXPECT_EQ(decrypted("fedcba9876543210\x9d\x56\x88\xb6\xf6\x83\x36\xe7\x6b\xd6\x2a\xaf\x30\x9e\xcf\xbb", frameKey), R"({"a":1})");
 
-  EXPECT_FALSE(encrypted(text, ""));  // without a key nothing leaves
+  EXPECT_FALSE(encrypted(text, ""));  // without a key nothing is sent
   EXPECT_FALSE(encrypted(text, "short"));
   for (size_t length : {0, 15, 16, 17, 47}) EXPECT_FALSE(decrypted(std::string_view(*one).substr(0, length), frameKey)) << length;
 }

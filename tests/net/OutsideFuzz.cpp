@@ -6,7 +6,7 @@
 #include "net/SocketUDP.h"
 #include "net/servers/ServerList.h"
 
-// Whatever comes from the network, the readers of frames and datagrams live on. A fuzzer looks for what says otherwise:
+// The readers of frames and datagrams have to survive anything that the network brings. A fuzzer looks for what breaks them:
 // clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -Isrc tests/net/OutsideFuzz.cpp src/match/Bytes.cpp src/core/Json.cpp
 //   src/net/{Frame,ServerList,SocketUDP}.cpp -lcryptopp
 namespace {
@@ -25,7 +25,7 @@ void readText(std::string_view text) {
   check(Json::parse(json.dump()).exists() == json.exists());
 }
 
-// In pieces of this size, as they may come.
+// Reads the stream in pieces of this size, because it may arrive in any.
 void readStream(std::string_view stream, size_t piece) {
   StreamReader reader;
   int id;
@@ -69,7 +69,7 @@ void readBrowserDatagrams(std::string_view datagrams) {
 
 }  // namespace
 
-// A byte that says what it is, then what comes.
+// The input: a byte that chooses the reader, then what the reader gets.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
   if (size == 0) return 0;
   std::string_view rest(reinterpret_cast<const char*>(bytes) + 1, size - 1);

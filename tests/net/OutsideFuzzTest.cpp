@@ -18,7 +18,7 @@ void handOver(uint8_t kind, std::string_view bytes) {
 
 }  // namespace
 
-// Sound ones with some bytes gone wrong.
+// Valid frames and datagrams with some wrong bytes.
 TEST(OutsideFuzz, FramesAndDatagramsWithWrongBytes) {
   std::string stream;
   writeFrame(stream, 1, RawPayload, "1234");

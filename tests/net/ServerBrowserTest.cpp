@@ -75,7 +75,7 @@ TEST_F(ServerListTest, TakesEachAnswerOnce) {
 TEST(ServerBrowserThreads, ShowsTheMastersServersByName) {
   EmptyApp program;
   engine::TestApp app(program, {.pictures = false});
-  FakeServer beta, alpha, master;  // the latest is where the game asks
+  FakeServer beta, alpha, master;  // the game asks the one that was made last
   beta.name = "beta";
   alpha.name = "Alpha";
   master.servers = {beta.servers[0], "127.0.0.1:9", alpha.servers[0]};

@@ -75,7 +75,7 @@ TEST_F(ConnectionThreads, HasTheLastWord) {
   EXPECT_TRUE(app.waitFor([&] { return server.times(103) == 1; }));
 }
 
-// The promise to whoever plays on a phone: nothing is lost, nothing runs twice, nobody is told.
+// What a player on a phone can rely on: nothing is lost, nothing is done twice, and no message bothers him.
 TEST_F(ConnectionThreads, SendsExactlyTheUnansweredAgainAfterAResume) {
   join();
   server.mute(5601);
@@ -114,7 +114,7 @@ TEST_F(ConnectionThreads, TellsTheListenersWhenNothingCanBeResumed) {
   EXPECT_EQ(events, (std::vector{0, 2, 0, 2}));
   EXPECT_FALSE(socket.connecting());
 
-  ask(5601);  // nowhere to go
+  ask(5601);  // there is no line to send it on
   app.step(2);
   EXPECT_EQ(silent.size(), 2u);
 }
@@ -261,7 +261,7 @@ TEST_F(ConnectionThreads, IsLostOverSilenceAndRubbish) {
 
 TEST_F(ConnectionThreads, HasItsListenersInOrder) {
   connect();
-  std::vector<std::string> calls;  // on the line's thread, and read when it rests
+  std::vector<std::string> calls;  // written by the line's thread, so read only while that waits
   auto note = [&](std::string who) { return [&calls, who](int, const char* text) { calls.push_back(who + text); }; };
   socket.listen(5804, note("first "));
   socket.cmdJSON(5804, "{}", "page", note("reply "));
@@ -283,7 +283,7 @@ TEST_F(ConnectionThreads, MeasuresItsLatency) {
   ASSERT_TRUE(app.waitFor([&] { return socket.hasLatencyData(); }));
   const float measured = socket.getLatencyAverage();
   EXPECT_LT(measured, 10000);
-  server.mute(4);  // until enough are missing, nothing counts
+  server.mute(4);  // missing answers count only once there are enough of them
   EXPECT_TRUE(app.waitFor([&] { return socket.getLatencyAverage() > measured; }));
 }
 
@@ -336,7 +336,7 @@ TEST_F(ConnectionThreads, LivesOnInTheBackground) {
   const auto start = std::chrono::steady_clock::now();
   auto passed = [start] { return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count(); };
   constexpr double longerThanSilence = 7, pace = 3;                                   // seconds
-  while (passed() < longerThanSilence || (server.heartbeats < 3 && passed() < 60)) {  // no frames, so the server is on its own
+  while (passed() < longerThanSilence || (server.heartbeats < 3 && passed() < 60)) {  // no frames run, so the test steps the server itself
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
     server.step();
   }

@@ -9,7 +9,7 @@ struct EmptyApp : engine::App {
   bool onStart() override { return true; }
 };
 
-// The program around the connections, as far as they ask.
+// Stands in for the program around the connections.
 struct TestController : ConnectionHost {
   bool isInBackground() const override { return background; }
   bool isOnSplash() const override { return splash; }

@@ -103,7 +103,7 @@ TEST(WireThreads, IsWhatOtherServersSpeak) {
   peer.say("c9000000030f000000" + hex(R"({"status":"ok"})"));
   peer.hangUp();
   peer.answer();
-  peer.say("0100000001040000002b000000");  // it would be 43
+  peer.say("0100000001040000002b000000");  // offers session 43, but the game resumes 42
   EXPECT_EQ(hex(peer.hear(13)), "0a00000001040000002a000000");
   peer.say("0a000000010100000002");
   EXPECT_EQ(peer.hear(9 + join.size()), unhex("c90000000313000000") + join);

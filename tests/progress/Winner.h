@@ -1,4 +1,4 @@
-// A player on the home page, with a hand on the stand-in's wheel, bag and event.
+// A player on the home page, in tests that set the stand-in's wheel, bag and event.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -49,7 +49,7 @@ struct Winner : WinnersServer, Play {
   }
 
  private:
-  static Options asWished(Options options) {  // for what `keepPicture` is to show
+  static Options asWished(Options options) {  // PICTURES_WIDTH and PICTURES_LANGUAGE are for `keepPicture`
     if (const char* width = std::getenv("PICTURES_WIDTH")) options.size.x = float(std::atoi(width));
     if (const char* language = std::getenv("PICTURES_LANGUAGE")) options.language = language;
     return options;

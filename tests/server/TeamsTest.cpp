@@ -15,7 +15,7 @@
 namespace standin {
 namespace {
 
-// Ada's team, at whose wall Bob stands.
+// Ada's team, with Bob connected to its wall.
 struct StandInTeam : testing::Test {
   StandInTeam() {
     teams.admit(club, server.player("bob"));

@@ -172,7 +172,7 @@ TEST(World, ComesBackAsItWasSavedAndIsNotSeededTwice) {
 
   World second;
   second.restore(first.world.saved());
-  EXPECT_EQ(Json::parse(second.saved()).dump(), Json::parse(first.world.saved()).dump());  // one spelling of numbers
+  EXPECT_EQ(Json::parse(second.saved()).dump(), Json::parse(first.world.saved()).dump());  // parsed first, so that both write numbers alike
   second.seed();
   EXPECT_EQ(second.subject<Promises>().seeds, 0);
   EXPECT_EQ(second.subject<Promises>().given["a.b"].at(0).witnesses, (std::set{1, 2}));
@@ -184,7 +184,7 @@ TEST(World, ComesBackAsItWasSavedAndIsNotSeededTwice) {
   EXPECT_EQ(third.subject<Promises>().seeds, 1);
 }
 
-// Without them no discount, no video and no bundle came from the second day on.
+// Without the bargains there would be no discount, video or bundle from the second day on.
 TEST(World, HasTheSameBargainsAfterARestart) {
   World first;
   first.seed();

@@ -1,4 +1,4 @@
-// What a request is to the stand-in's answers, and what they give back.
+// A request as the stand-in's handlers get it, and what they give back.
 #pragma once
 
 #include <functional>
@@ -26,19 +26,19 @@ struct Answer {
 Body emptyObject();
 Answer ok(const Body& result = {});  // {"status": "ok", "result": ...}
 Answer refusal(std::string why);     // {"status": "error", "error": ...}; reaches the player in his language
-Answer plain(const Body& whole);     // as it stands
+Answer plain(const Body& whole);     // `whole` is the entire message
 Answer raw(std::string bytes = "");  // no JSON
 
-// What the world says itself stands among the game's own texts.
+// Looks the text up in the game's own translations. One that they lack stays English.
 std::string translated(std::string_view english, const std::string& language);
 
 // The other end of one session, which outlives broken lines.
 class Peer {
  public:
   virtual ~Peer() = default;
-  virtual void push(int command, Answer message) = 0;  // leaves after the reply that is being made, or after a resume
+  virtual void push(int command, Answer message) = 0;  // sent after the reply that is being made, or after a resume
   virtual void datagram(int /*id*/, std::string_view /*payload*/) {}
-  virtual bool sendsInputs() const { return false; }  // in a match
+  virtual bool sendsInputs() const { return false; }  // to a match; only a real game does
 
   Line line = Line::Lobby;
   int player = 0;  // who is logged in; 0 = nobody
@@ -52,17 +52,17 @@ struct Call {
   Player& player;  // before the login a blank one, whose id is 0
   std::shared_ptr<Peer> peer;
   Json body;
-  std::string_view bytes;  // the same, unread
+  std::string_view bytes;  // the body, not parsed
   Line line() const { return peer->line; }
   template <class... A>
-  std::string tr(std::string_view english, const A&... args) const {  // for who asks
+  std::string tr(std::string_view english, const A&... args) const {  // in the asking player's language
     return sformat(translated(english, peer->language), args...);
   }
 };
 
-// Which of a number's meanings a call has.
+// A condition that picks one of several meanings of the same command number.
 using Meaning = std::function<bool(const Call&)>;
-Meaning with(std::string key);  // in its body
+Meaning with(std::string key);  // the body has this key
 Meaning over(Line line);
 
 }  // namespace standin

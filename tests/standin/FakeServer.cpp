@@ -120,7 +120,7 @@ standin::Person& FakeServer::as(const std::string& name, standin::Line line) {
 
 standin::Matches& FakeServer::matches() { return world.subject<standin::Matches>(); }
 
-// ---- What tests say
+// ---- Answers that tests set
 
 void FakeServer::answer(int command, Answer reply) { answers_[command] = {std::move(reply), standin::Answer::Text}; }
 
@@ -278,7 +278,7 @@ void FakeServer::read(Connection& line) {
 void FakeServer::hear(Connection& line, int command, short type, std::string payload) {
   if (type == SecretPayload) {
     const auto text = decrypted(payload, serverSettings().key);
-    const bool noise = !text || (!text->empty() && !Json::parse(*text).exists());  // one wrong key in 256 leaves a valid padding
+    const bool noise = !text || (!text->empty() && !Json::parse(*text).exists());  // with a wrong key, one in 256 still has a valid padding
     if (noise) {
       std::fputs("A game came with another key, and was sent away.\n", stderr);
       return line.hangUp();

@@ -15,7 +15,7 @@
 namespace standin {
 class Matches;
 
-// Whom a fault or a push is for; what it leaves out is everybody.
+// Who gets a fault or a push. A field that isn't set means everybody.
 struct Aim {
   std::string player{};
   std::optional<Line> line{};
@@ -31,8 +31,8 @@ class FakeServer {
   enum class Time { Test, Real };
   explicit FakeServer(std::string address = "", Time time = Time::Test);  // none: one of its own, which the game then connects to
   ~FakeServer();
-  void step();  // what a frame does; for a program without frames
-  // On the test's clock each frame waits for the game's threads, so that every run is the same. Off: they race, as they do in life.
+  void step();  // runs in every frame by itself; only a program without frames has to call it
+  // True with `Time::Test`: each frame waits for the game's threads, so that every run is the same. False: they race, as in real life.
   bool lockstep;
 
   const std::string& address() const { return lobby_.address; }
@@ -47,9 +47,9 @@ class FakeServer {
   standin::Person& as(const std::string& name, standin::Line line = standin::Line::Lobby);
   standin::Matches& matches();
 
-  // ---- What a test says in the world's place
+  // ---- Answers that a test sets in place of the world's
   using Answer = std::function<std::string(const Json& body)>;
-  void answer(int command, Answer reply);       // "" is no answer at all; no function: the world answers again
+  void answer(int command, Answer reply);       // "" sends no answer; without a function the world answers again
   void answerBytes(int command, Answer reply);  // not as JSON
   void refuse(int command, std::string why = "Not now");
   void push(int command, std::string json, const Aim& aim = {});
@@ -62,17 +62,17 @@ class FakeServer {
   Json latest(int command) const;  // its body
   int lines() const;               // that are open now
   int connects = 0, heartbeats = 0;
-  std::function<void(std::string_view bytes)> wiretap;  // hears what travels, either way
+  std::function<void(std::string_view bytes)> wiretap;  // gets all that is sent and received
 
   // ---- Faults, until they are switched off
   void mute(int command, bool on = true, const Aim& aim = {});  // takes the command and never answers
-  void repeat(int command, int times, const Aim& aim = {});     // each answer; 1 is the rule
+  void repeat(int command, int times, const Aim& aim = {});     // sends each answer so many times; 1 is normal
   void delay(int command, float seconds, const Aim& aim = {});
   void deafen(const Aim& aim, bool on = true);  // those lines are neither read nor written
-  bool refusing = false;                        // whoever comes is sent away before a word
+  bool refusing = false;                        // closes every new connection at once
   bool deaf = false;                            // the whole server
   standin::Weather weather;                     // for the datagrams of sessions
-  // Stands between every request and its answer, which `honest` makes.
+  // If set, it makes every answer. `honest` gives the one that would be sent otherwise.
   std::function<standin::Answer(int command, const std::function<standin::Answer()>& honest)> meddler;
   // At once
   void drop(const Aim& aim = {});

@@ -17,7 +17,7 @@ match::InputEvent standin::nextMove(const match::State& state, const match::Rule
   match::InputEvent move;
   if (std::abs(way) > 8) move.buttons = (way > 0) == (player == 0) ? match::button::right : match::button::left;
   const bool header = ahead > 0 && ahead + speed * 8 < 45 && above > 35 && above < 110;
-  const bool inTheWay = ahead < 0 && ahead > -55 && above < 30;  // on his way back he would push it into his own goal
+  const bool inTheWay = ahead < 0 && ahead > -55 && above < 30;  // walking back he would push the ball into his own goal
   if (header || inTheWay) move.actions |= match::button::jump;
   if (Field(state, rules).kickReaches(player))
     move.actions |= state.time / 1'000'000 % 3 ? match::button::highKick : match::button::lowKick;

@@ -4,5 +4,5 @@
 #include "match/State.h"
 
 namespace standin {
-match::InputEvent nextMove(const match::State& state, const match::Rules& rules, int player);  // without time and number
+match::InputEvent nextMove(const match::State& state, const match::Rules& rules, int player);  // the caller sets its time and number
 }

@@ -14,7 +14,7 @@ using NewText = std::optional<std::string>;
 
 enum class JsonKind { Number, Text, Flag, List, Object };
 
-// The server writes many numbers as text.
+// A text of digits counts as a number, because the server writes many numbers that way.
 JsonKind jsonKindOf(const Json& value) {
   if (value.isObject()) return JsonKind::Object;
   const char first = value.dump().front();
@@ -33,7 +33,7 @@ std::string rewrittenInside(const Member& parent, const Rewrite& rewrite) {
   if (parent.value.isObject()) {
     Body object = emptyObject();
     for (const std::string& key : parent.value.keys()) {
-      if (!parent.value.has(key)) continue;  // no path leads to a key with a dot
+      if (!parent.value.has(key)) continue;  // skips keys with a dot, because `Json` takes them for a path
       const std::string text = rewrittenMember({key, parent.value.object(key), place++}, rewrite);
       if (!text.empty()) object.add(key, Body::literal(text));
     }
@@ -54,14 +54,14 @@ std::string rewrittenMember(const Member& member, const Rewrite& rewrite) {
 
 // ---- The garblings
 
-// Another status is a mere refusal, and another address would be dialled.
+// Never garbled: the status, because another is a mere refusal, and addresses, because the game would connect to them.
 bool isUntouchable(const Member& member) {
   static const std::set<std::string> addresses{"ip", "port", "chat_ip", "chat_port"};
   if (addresses.contains(member.key) || member.value.text("").starts_with("127.")) return true;
   return member.key == "status" && jsonKindOf(member.value) == JsonKind::Text;
 }
 
-// Without these a message is dropped or the flow ends, and the other members are never read.
+// Most garblings leave these alone, because without them the game drops the message and never reads its other members.
 bool steers(const Member& member) {
   static const std::set<std::string> keys{"id",        "iid",  "no",   "userid",    "userId",      "clanid",   "leagueId",   "type",
                                           "eventType", "role", "side", "messageId", "messageType", "password", "spinSection"};
@@ -69,7 +69,7 @@ bool steers(const Member& member) {
 }
 
 struct Values {
-  std::vector<std::string> numbers{};  // in turn
+  std::vector<std::string> numbers{};  // the members get them in turn
   NewText text{};
   bool flagsFlip = false;
   bool steeringToo = false;

@@ -11,13 +11,13 @@
 namespace standin {
 
 struct Member {
-  std::string key;  // an item has its list's
+  std::string key;  // an item of a list has the list's key
   Json value;
   int place;  // among its neighbours
   bool isItem = false;
 };
 
-// A member's new JSON text, "" to take it away. Nothing: it stays, and its own members have their turn.
+// Gives a member's new JSON text, or "" to remove it. Without a value the member stays, and its own members are asked next.
 using Rewrite = std::function<std::optional<std::string>(const Member&)>;
 std::string rewritten(const Json& message, const Rewrite& rewrite);
 
@@ -29,7 +29,7 @@ struct Garbling {
 };
 const std::vector<Garbling>& garblings();
 
-// While it lives, every server's replies and pushes of that command leave garbled; of all commands if it is 0. Several may live.
+// While it exists, every server garbles its replies and pushes of that command, with 0 those of all commands. There may be several.
 // GARBLE="least 7300" in the environment does the same to any test.
 class Garbler {
  public:

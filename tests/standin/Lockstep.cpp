@@ -45,7 +45,7 @@ long timesFallenAsleep() {
   return all.ru_nvcsw;
 }
 
-// They are looked at one by one: who fell asleep meanwhile may have woken one that was passed already.
+// Also counts how often threads fell asleep meanwhile, because one that did may have woken another that was looked at already.
 bool allAsleep() {
   const long before = timesFallenAsleep();
   return !anotherIsBusy() && timesFallenAsleep() == before;

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int packetRate = 60;
 constexpr double firstGathering = 45, longestPick = 60, longestAbsence = 20, remembered = 300;  // seconds
-constexpr double betweenGames = 120, nextGameLate = 30;  // for both to look at the result; for one, once the other has come
+constexpr double betweenGames = 120, nextGameLate = 30;  // for both to come to a series' next game; for the second, once the first has
 constexpr int64_t residentReaction = 100'000;            // microseconds
 constexpr int lastEmote = 9;
 
@@ -285,7 +285,7 @@ void Match::chat(const Peer& peer, const Json& said) {
   tellWatchers(say::chat, plain(message));
 }
 
-// Residents play. The other person of a test stands still, but must not seem gone.
+// Plays for a resident. The other person of a test stands still, but needs inputs, too, or he would seem gone.
 void Match::actFor(int seat) {
   Seat& own = seats_[seat];
   const int64_t now = host_->matchTime(clockUs());
@@ -294,7 +294,7 @@ void Match::actFor(int seat) {
   match::InputPacket packet;
   if (player(seat).resident && world_.subject<Matches>().residentsPlay && !host_->paused()) {
     match::InputEvent& move = packet.inputs.emplace_back(nextMove(host_->state, rules_, seat));
-    move.time = now + residentReaction / 2;  // early enough for the other's game to hear of it in time
+    move.time = now + residentReaction / 2;  // a little ahead, so that the other player's game gets it in time
     move.seq = ++own.inputs;
   }
   std::string bytes;
@@ -349,7 +349,7 @@ void Match::leave(const Peer& peer) {
   }
 }
 
-// Whoever goes loses by three goals at least. If he was winning, the other gains no points, but a bet, or a win for the team.
+// A player who leaves loses by three goals at least. If he was ahead, the other's win counts only in unranked and in team matches.
 void Match::gone(int seat, const std::string& reason) {
   if (stage_ == Stage::Over) return;
   if (stage_ != Stage::Playing) return callOff(seat);
@@ -362,7 +362,7 @@ void Match::gone(int seat, const std::string& reason) {
   finish(reason, scores, !plan.ranked || plan.league == leagueId::team || !wasWinning);
 }
 
-// Neither waits for one who has gone; a line that only broke is back sooner.
+// Ends the wait for a rematch if one of the two has gone. A line that only broke is back sooner.
 void Match::watchRematch() {
   for (int seat : {0, 1}) {
     if (present(seat)) seats_[seat].lastSeen = engine::seconds();
@@ -402,7 +402,7 @@ void Match::finish(const std::string& reason, std::array<int, 2> scores, bool co
                            .reason = reason};
   world_.subject<Matches>().settle(result);
   for (int seat : {0, 1}) {
-    const bool fellSilent = reason == "PlayerPacketLoss" && winner != seat;  // he must not hear that it was the other's line
+    const bool fellSilent = reason == "PlayerPacketLoss" && winner != seat;  // he must not be told that it was the other's line
     tell(seat, say::result, plain(resultMessage(result, fellSilent ? "PacketLoss" : reason)));
   }
   tellWatchers(say::result, plain(resultMessage(result, reason)));

@@ -26,9 +26,9 @@ struct MatchPlan {
   bool ownSkills = true;  // the players' levels replace the skills of `rules`
   int league = 0;
   bool ranked = false;     // for points and fans
-  Money entry{}, prize{};  // each pays at the first kick-off; the winner gets
-  int winsNeeded = 0;      // of a series under the one iid, where a draw leads to the next game; none: a single game
-  int bonus = 1;           // the prize comes so many times
+  Money entry{}, prize{};  // what each pays at the first kick-off; what the winner gets
+  int winsNeeded = 0;      // to win a series under one iid, in which a draw counts for nobody; 0: a single game
+  int bonus = 1;           // multiplies the prize
   int goldPerGoal = 0;
   int ball = 1;
   std::function<void(const MatchResult&)> ended{};  // once: after the last game, or when it is called off
@@ -65,7 +65,7 @@ class Match {
   int watching() const;
 
   // ---- What the sessions say
-  bool join(const std::shared_ptr<Peer>& peer);  // whoever has no seat watches
+  bool join(const std::shared_ptr<Peer>& peer);  // as a watcher if he has no seat
   bool holds(const Peer& peer) const;
   std::optional<int> seatOf(const Peer& peer) const;
   Body users(const Peer& asker) const;
@@ -77,8 +77,8 @@ class Match {
   void emote(const Peer& peer, std::string_view byte);
   void chat(const Peer& peer, const Json& said);
   void leave(const Peer& peer);
-  void wentHome(const Player& player);         // nobody waits for him to go on with the series
-  void callOff(std::optional<int> gone = {});  // what was paid goes back, unless that seat was behind in a series
+  void wentHome(const Player& player);         // calls off a series that waits for him
+  void callOff(std::optional<int> gone = {});  // returns what was paid; but if that seat was behind in a series, the other gets the prize
 
   bool present(int seat) const;
   void tell(int seat, int command, const Answer& message);

@@ -76,7 +76,7 @@ Match* Matches::joinedBy(const Peer& peer) const {
 }
 
 void Matches::step() {
-  for (size_t i = 0; i < matches_.size(); ++i) matches_[i]->step();  // one that ends may make the next
+  for (size_t i = 0; i < matches_.size(); ++i) matches_[i]->step();  // by index, because a match that ends may add another
   std::erase_if(matches_, [](const auto& match) { return match->forgotten(); });
 }
 
@@ -115,7 +115,8 @@ void Matches::answerPlay() {
   inMatch(say::emote, [](Match& match, const Call& call) { match.emote(*call.peer, call.bytes); });
   inMatch(say::chat, [](Match& match, const Call& call) { match.chat(*call.peer, call.body); });
 
-  // Matches on the device report their powers, too. What can't be used comes back. Some rooms hand out powers that nobody has picked.
+  // Matches on the device report their powers, too. A power that can't be used is sent back. Some rooms hand out powers that
+  // nobody has picked: those aren't taken from the player's stock.
   on(say::usePower, [this](const Call& call) {
     const std::string name = call.body.text("item");
     const Money price{.diamonds = call.body.number("diamondPrice")};
@@ -174,12 +175,12 @@ void Matches::rematch(Match& before) {
 
 // ---- Money and results
 
-// The combined ticket is for rooms, not for bets.
+// A combined ticket makes ranked matches free, but not bets.
 Money Matches::entryOf(const Player& player, const MatchPlan& plan) const {
   return player.resident || (plan.ranked && world.secondsLeft(player, "combined_ticket") > 0) ? Money{} : plan.entry;
 }
 
-// Who has spent the money meanwhile pays what is left.
+// A player who has spent the money meanwhile pays what he has left.
 Money Matches::takeEntry(Player& player, const MatchPlan& plan) {
   const Money entry = entryOf(player, plan), owned = player.money();
   const Money paid{std::min(entry.gold, owned.gold), std::min(entry.diamonds, owned.diamonds)};

@@ -12,7 +12,7 @@
 
 namespace standin {
 
-// Where a search looks for an opponent. The rooms fill the table; a league that is not in it is free.
+// The terms of a league. The rooms fill the table `leagues`; a league that isn't in it is free.
 struct League {
   Money entry{}, prize{.gold = 100};
   int seconds = 90;
@@ -25,16 +25,16 @@ class Matches : public Subject {
   explicit Matches(World& world);
   void seed() override;
 
-  // The one way to a match. Its maker tells the players with a push of its own that holds `whereIs`; residents come by themselves.
+  // Every match is made here. The caller then sends the players a push of its own with `whereIs`; residents come by themselves.
   Match& make(MatchPlan plan);
   Body whereIs(const Match& match) const;                     // {"iid", "server": {"ip", "port"}}
   static match::Rules rulesOf(int league, int seconds = 90);  // with the special rule that the league's number stands for
   static constexpr float largeStadiumWidth = 80;              // more on each side
-  engine::Signal<const MatchResult&> ended;                   // each game, robots' too, after the players were credited
+  engine::Signal<const MatchResult&> ended;                   // after each game, also against a robot, once the players were credited
 
   std::map<int, League> leagues;
   League league(int id) const { return leagues.contains(id) ? leagues.at(id) : League{}; }
-  int bonusOneIn = 0, goldPerGoal = 0;  // of ranked searches; both off but in the demonstration
+  int bonusOneIn = 0, goldPerGoal = 0;  // for ranked searches; 0 outside the demonstration
   std::vector<Match*> running() const;  // those that can be watched
   Match* find(const std::string& iid) const;
   Match* of(const Player& player) const;  // that waits for him or runs
@@ -50,7 +50,7 @@ class Matches : public Subject {
   Money entryOf(const Player& player, const MatchPlan& plan) const;
   Money takeEntry(Player& player, const MatchPlan& plan);  // what he has paid
   void settle(const MatchResult& result);
-  void callOffAll();  // the server ends
+  void callOffAll();  // when the server shuts down
   void step() override;
 
  private:

@@ -16,7 +16,7 @@ struct Money {
 
 enum class Presence { Away, Online, Busy };
 
-// What more than one subject reads of a player. All else stays with its subject, by the player's id.
+// What several subjects read of a player. Each subject stores the rest itself, by the player's id.
 class Player {
  public:
   struct Team {
@@ -40,7 +40,7 @@ class Player {
   std::string password;  // none: the first login sets it
 
   bool resident = false;               // played by the server
-  Presence presence = Presence::Away;  // a resident's; ask `World::presence`
+  Presence presence = Presence::Away;  // only of a resident; `World::presence` knows it of everybody
 
   int firstSeason = 1;
   int supporters = 100, points = 0;

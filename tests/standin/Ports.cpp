@@ -32,7 +32,7 @@ Ports::Ports(std::string chosen) : address(std::move(chosen)) {
     if (!bind()) throw std::runtime_error("The ports 1433 and 27010 of " + address + " are taken.");
     return;
   }
-  // Every loopback address is this machine's: tests that run side by side keep the true ports and still never meet.
+  // Takes a loopback address of its own, so that tests can run side by side and still use the real ports.
   const unsigned first = unsigned(getpid()) * 16;
   for (unsigned n = first; n < first + 4096; ++n) {
     address = "127." + std::to_string(1 + n / 65536 % 254) + "." + std::to_string(n / 256 % 256) + "." + std::to_string(n % 256);

@@ -51,7 +51,7 @@ void Residents::seed() {
   second.country = "GB";
   second.supporters = 20;
   second.outfit["headid"] = 2;
-  second.startWith({800, 4});  // enough for the cheapest room that the captain may enter, too
+  second.startWith({800, 4});  // enough for the cheapest room that both accounts may enter
 }
 
 void Residents::dress(Player& player, const Json& catalogue) {
@@ -66,7 +66,7 @@ void Residents::dress(Player& player, const Json& catalogue) {
   }
 }
 
-// A past that fits a strength from 1 to 100.
+// Gives the player results, skills and money that fit a strength from 1 to 100.
 void Residents::train(Player& player, int strength) {
   player.wins = strength * 2 + world.roll(9);
   player.draws = strength / 4 + world.roll(5);

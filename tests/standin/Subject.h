@@ -28,7 +28,7 @@ class Subject {
   void hear(int command, Listener listener);               // a command without a reply
   void hear(int command, Meaning meaning, Listener listener);
   void byDefault(int command, Handler handler);  // until another subject registers the command
-  void beforeLogin(int command);                 // every other is refused then
+  void beforeLogin(int command);                 // allows it before the login, when all others are refused
 
   World& world;
   engine::Alive alive;

@@ -243,7 +243,7 @@ Answer Teams::page(const Call& call) {
   const auto ranked = ranking();
   const int count = int(ranked.size()), place = int(std::ranges::find(ranked, find(call.body.number("clanid"))) - ranked.begin());
   const int number =
-      std::clamp(call.body.number("paged", place < count ? place / perPage + 1 : 1), 1, count + 2);  // far enough behind the last
+      std::clamp(call.body.number("paged", place < count ? place / perPage + 1 : 1), 1, count + 2);  // past the last page, without overflow
   std::vector<Body> list;
   for (int i = (number - 1) * perPage; i < std::min(count, number * perPage); ++i)
     list.push_back(describe(*ranked[size_t(i)], call.player));

@@ -35,13 +35,13 @@ class Teams : public Subject {
   std::vector<Player*> members(const Club& club);  // most fans first
   std::vector<Club*> ranking();
   int fans(const Club& club);
-  int secondsToWeekend() const;  // 0 while it is
+  int secondsToWeekend() const;  // 0 at the weekend
 
   std::map<int, Club> clubs;
   engine::Signal<Club&, Player&, Change> changed;
-  engine::Signal<Club&, Player&, World::Members&> ownTeamAsked;     // the result of 8003, for "bag", "multibag" and "warschest"
-  engine::Signal<Club&, Player&, World::Members&> clubDescribed;    // to that player, for "matchLeftCount"
-  engine::Signal<Club&, Player&, World::Members&> memberDescribed;  // for "multibagstep"
+  engine::Signal<Club&, Player&, World::Members&> ownTeamAsked;     // to add "bag", "multibag" and "warschest" to the result of 8003
+  engine::Signal<Club&, Player&, World::Members&> clubDescribed;    // for that player, to add "matchLeftCount"
+  engine::Signal<Club&, Player&, World::Members&> memberDescribed;  // to add "multibagstep"
 
  private:
   Answer ownTeam(Player& player);

@@ -135,7 +135,7 @@ void Walls::tellOfChange(const Club& club, const Player& player, Teams::Change c
   if (change == Left || change == Kicked) rooms_.erase(player.id);  // after the notice, which he still gets
 }
 
-// The winner's game tells the team, after a draw that of the player on the left. A resident has none.
+// Posts the result if the winner is a resident, or after a draw the player on the left. For a person his own game does it.
 void Walls::tellOfMatch(const MatchResult& result) {
   const auto seat = size_t(result.winner.value_or(0));
   const Player &teller = *world.find(result.plan.players[seat]), &other = *world.find(result.plan.players[1 - seat]);

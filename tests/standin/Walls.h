@@ -14,11 +14,11 @@ class Walls : public Subject {
   void seed() override;  // every kind of message for "ada"'s team, whose residents also answer and invite
   void keep(Archive& archive) override;
 
-  // Stored and pushed, as if `from` had written it; without him it is the server's own. Gives its id.
+  // Stores a message and pushes it to the team, as if `from` had written it, or without him the server. Returns its id.
   double post(const Club& club, MessageKind kind, const std::string& bodyKey, const Body& body, const Player* from = nullptr);
   double say(const Player& member, const std::string& text, int type = ChatStruct::text);
-  void store(int clubId, const Body& message);  // whatever it is
-  void tellOfMatch(const MatchResult& result);  // of two members, unless a player's game does so
+  void store(int clubId, const Body& message);  // any message, unchecked
+  void tellOfMatch(const MatchResult& result);  // a match of two members, unless a player's own game does it
 
  private:
   struct Post {
@@ -41,7 +41,7 @@ class Walls : public Subject {
   std::map<int, std::vector<Post>> walls_;  // by team, the oldest first
   std::map<int, int> rooms_;                // the team whose room each player has joined
   std::map<int, double> invitations_;       // the id of each team's latest by a resident
-  std::map<int, double> nextInvitation_;    // not kept: its request ends with the server
+  std::map<int, double> nextInvitation_;    // not saved, because the match request behind an invitation ends with the server
   bool lively_ = false;
   double backdated_ = 0;  // seconds, while seeding
 };

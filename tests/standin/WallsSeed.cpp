@@ -97,7 +97,7 @@ void Walls::residentAnswers(int clubId) {
   });
 }
 
-// An invitation lasts five minutes only, so a fresh one waits for whoever comes.
+// Called when a player joins the room, so that he finds a fresh invitation. One lasts only five minutes.
 void Walls::residentInvites(const Club& club) {
   constexpr int requestMatch = 5800, bet = 1000;
   Player* resident = residentOnline(club);

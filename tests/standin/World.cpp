@@ -102,7 +102,7 @@ Player& World::player(const std::string& name) {
 }
 
 Player* World::find(const std::string& name) {
-  const std::string wanted = toLower(name);  // the login form sends no capitals
+  const std::string wanted = toLower(name);  // ignores case, because the login form sends no capitals
   for (auto& [id, player] : players)
     if (toLower(player.name) == wanted) return &player;
   return nullptr;

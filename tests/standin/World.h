@@ -21,7 +21,7 @@ class World {
   World();
   ~World();
 
-  // ---- The clock. State keeps moments, never countdowns, so that a shift ends what waits.
+  // ---- The clock. Store the moment when something ends, never a countdown, so that `shift` can bring it on.
   double now() const;                  // seconds since the epoch
   int secondsTo(double moment) const;  // rounded up; 0 when it is past
   void shift(double seconds);
@@ -29,7 +29,7 @@ class World {
   void shiftToWeekend();
   void after(double seconds, std::function<void()> fn);  // does not outlast the program
 
-  // ---- Players. A reference stays good.
+  // ---- Players. References to them stay valid.
   std::map<int, Player> players;
   Player& player(const std::string& name);  // a new one when there is none
   Player* find(const std::string& name);
@@ -39,15 +39,15 @@ class World {
   int rank(const Player& player) const;  // by points, from 1
   int secondsLeft(const Player& player, const std::string& timed) const;
   static Body outfit(const Player& player);                        // "preferences"
-  Body profile(const Player& player, bool invited = false) const;  // the result of 5601 and 5603; invited by the team of who asks
+  Body profile(const Player& player, bool invited = false) const;  // the result of 5601 and 5603; `invited`: by the asking player's team
   using Members = std::map<std::string, Body::Value>;
-  engine::Signal<Player&, Members&> loggedIn;  // to the lobby; with the result of 100, to be changed
+  engine::Signal<Player&, Members&> loggedIn;  // at the lobby; subjects may add to the result of 100
 
   // ---- Pushes go to each session that the player has on that line.
   void push(const Player& to, int command, const Answer& message, Line line = Line::Lobby);
   std::vector<std::shared_ptr<Peer>> peersOf(const Player& player, Line line = Line::Lobby);
 
-  // ---- Chance of its own, the same in every run
+  // ---- Random numbers of its own, the same in every run
   int roll(int n);  // 0 to n - 1
   template <class List>
   auto pick(const List& list) {
@@ -60,12 +60,12 @@ class World {
     return static_cast<T&>(subject(typeid(T)));
   }
   template <class T>
-  void seed() {  // once; a seed calls it for what it builds on
+  void seed() {  // only once; a subject's own `seed` calls it for the subjects that it builds on
     seed(subject<T>());
   }
   void seed();  // the whole demonstration
   std::string saved();
-  void restore(const std::string& saved);  // before `seed`, which then leaves out who has kept something
+  void restore(const std::string& saved);  // call it before `seed`, which then skips the subjects that were restored
 
   Members configuration;  // the result of 106; a subject adds its keys
   static Body objectOf(const Members& members);
@@ -73,12 +73,12 @@ class World {
   std::string lobbyAddress, matchAddress;
   static constexpr int port = 1433;
 
-  // ---- For those who bring the calls
+  // ---- For `FakeServer` and `Person`, which deliver the calls
   void admit(const std::shared_ptr<Peer>& peer);
   Answer hear(const std::shared_ptr<Peer>& peer, int command, std::string_view payload);
   void step();
   static std::vector<int> takeUnanswered();  // commands that came and nobody had registered; a test fails with them
-  const std::vector<int>& doubled() const;   // commands that two subjects claim whole
+  const std::vector<int>& doubled() const;   // commands that two subjects have registered without a meaning
 
  private:
   friend class Subject;

@@ -1,4 +1,4 @@
-// A shopper to whom offers are made, with a calendar that the test turns.
+// A shopper to whom offers are made, on dates that the test sets.
 #pragma once
 
 #include "Shopper.h"

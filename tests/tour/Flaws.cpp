@@ -15,8 +15,8 @@
 
 namespace {
 
-constexpr float overhang = .35f;      // of a button: tabs and plates hang on the edge of the frame
-constexpr float pictureMargin = .2f;  // of a button: what lies there is a badge, not its text
+constexpr float overhang = .35f;      // part of a button that may lie outside, because tabs and plates hang over the frame's edge
+constexpr float pictureMargin = .2f;  // part of a button: a text this near its edge is a badge
 constexpr float lineMargin = .25f;    // of a line of text: the room above and below its letters
 
 Rect onScreen(const Node& node) {
@@ -83,14 +83,14 @@ class Inspection {
     const TextStyle& style = label.style();
     if (style.box.y > 0 && (float(label.lines()) - 2 * lineMargin) * label.lineHeight() > style.box.y)
       flaws.push_back(quoted(label) + " has more lines than room.");
-    if (style.box.x > 0) return;  // where in its box the letters are is not known
+    if (style.box.x > 0) return;  // a box doesn't say where in it the letters are
 
     const Rect letters = lettersOf(label);
     if (!around.scrolling && !inFrame(letters)) flaws.push_back(quoted(label) + " leaves the frame.");
     if (around.button && leaves(letters, onScreen(*around.button))) flaws.push_back(quoted(label) + " leaves its button.");
   }
 
-  // A caption below the picture, and a badge on its corner, are not on the button at all.
+  // A caption below the picture, or a badge on its corner, doesn't count as the button's text.
   static bool leaves(Rect letters, Rect surface) {
     const bool onIt = inset(surface, pictureMargin * Vec2{surface.w, surface.h}).contains(letters.center());
     return onIt && !holds(surface, letters);

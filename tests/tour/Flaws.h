@@ -1,8 +1,8 @@
-// What can be told to be wrong with a screen without looking at it.
+// Finds flaws of a screen that a program can see.
 #pragma once
 
 #include <string>
 #include <vector>
 
-// Of what is shown now, one sentence each. `parks`: what lies wholly outside the frame is meant to.
+// The flaws of what is shown now, one sentence each. `parks`: things that lie wholly outside the frame are meant to.
 std::vector<std::string> flawsOnScreen(bool parks);

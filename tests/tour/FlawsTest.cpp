@@ -4,7 +4,7 @@
 #include "tour/Flaws.h"
 #include "ui/Make.h"
 
-// A tour that finds nothing says little unless it could have.
+// If the tour finds no flaws, that means something only if it could.
 TEST(Flaws, AreFoundWhereThereAreSome) {
   Play t(nullptr, {.pictures = false});
   t.step(200);

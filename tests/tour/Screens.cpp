@@ -34,7 +34,7 @@ bool isScreen(const std::type_info& type) {
          std::ranges::any_of(parentsOf(type), [](const std::type_info* parent) { return isScreen(*parent); });
 }
 
-// But for those that others are derived from.
+// All screens of the game, without the base classes of others.
 Names ofTheGame() {
   std::istringstream symbols(run(std::string("nm --defined-only ") + library().l_name + " | grep ' _ZTI[^$]*$'").said);
   Names all;
@@ -56,7 +56,7 @@ Names ofTheGame() {
 Names open() {
   const std::vector<std::string> path = sight::screens();
   Names names(path.begin() + 1, path.end());
-  names.insert(sight::readable(typeid(*engine::page()).name()));  // the path has it by the name that opens it
+  names.insert(sight::readable(typeid(*engine::page()).name()));  // by its class, because the path has the name that opens it
   return names;
 }
 

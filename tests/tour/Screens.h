@@ -11,8 +11,8 @@ using Names = std::set<std::string>;
 
 Names open();  // the page and all popups above it, by their classes
 
-// Each leg hands in what it has shown, into the folder that they share. The one that ends last since the game was built learns
-// what none of them has shown; the others learn nothing.
+// Each leg stores what it has shown in the folder that all share. The last one to end returns what none has shown since the game was
+// built; the others return nothing.
 Names neverShown(const std::filesystem::path& folder, const std::string& leg, const Names& shown);
 
 }  // namespace screens

@@ -27,7 +27,7 @@ Image drawScreen() {
   return engine::Screen::image();
 }
 
-// One below the other, in a single picture: drawing is what the tour spends its time on.
+// Draws all captions into a single picture, one below the other, because drawing takes most of the tour's time.
 Image drawCaptions(std::span<const Sheets::Cell> cells) {
   Node* slate = engine::overlay()->add<Box>({.z = 1'000'000}, Color{0, 0, 0}, engine::frame());
   for (float y = 1_h - captionHeight / 2; const Sheets::Cell& cell : cells) {

@@ -36,7 +36,7 @@ std::vector<Trip> trips() {
   return all;
 }
 
-// What is only on its way to its place has some more time to get there.
+// Waits a little if there are flaws, because something may still be moving to its place.
 std::vector<std::string> lastingFlaws(tour::Tourist& t, const tour::Stop& stop) {
   t.until([&] { return flawsOnScreen(stop.parks).empty(); }, 3);
   return flawsOnScreen(stop.parks);

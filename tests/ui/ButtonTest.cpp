@@ -6,7 +6,7 @@
 namespace {
 
 struct Buttons : Stage {
-  // Writes down what it tells.
+  // Adds a button, and notes its events.
   ButtonImage* add(Node* in, Place place = {.height = .2_h}) {
     auto* button = addButton(in, std::move(place), "button/green-150x50.png", nullptr);
     button->onHover([this](ButtonImage*) { said += "hover "; });

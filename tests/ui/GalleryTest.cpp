@@ -100,7 +100,6 @@ struct Gallery : Stage, testing::WithParamInterface<Look> {
     return hidden;
   }
 
-  // Opens it, keeps its picture, closes it.
   template <class P>
   void show(const std::string& name, P* popup) {
     popup->openAndForget();

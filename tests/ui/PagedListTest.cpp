@@ -36,7 +36,7 @@ struct NumberList : PagedList<int> {
   }
   std::vector<int> asked;
   bool failing = false;
-  int repeated = 0;  // this page holds by now what the one below it held
+  int repeated = 0;  // a page that gets the numbers of the next one, as if the list had moved up
 };
 
 struct PopupNumbers : PopupBase {

@@ -142,7 +142,7 @@ TEST_F(Popups, WhatOpensBeneathAQuestionDisturbsNoPressOnIt) {
   EXPECT_GE(question->popup->priority, -24);
 }
 
-// A popup that does something, once, when it is told of one of the turns of its life.
+// A popup that does something, once, at the chosen event of its life.
 struct Meddler : PopupBase {
   Meddler(std::string when, std::function<void(Meddler*)> act) : when_(std::move(when)), act_(std::move(act)) {
     onOpenCompleted([this](PopupBase*) { at("opened"); });
@@ -327,7 +327,7 @@ TEST_F(Popups, LeaveWithTheirPageAndNoOther) {
   open("open");
   flush();
   engine::showPage(engine::make<Blank>());
-  auto* next = new Panel("next");  // by the page that comes, which has the same number
+  auto* next = new Panel("next");  // made by the new page, which has the same number
   EXPECT_TRUE(t.until([&] { return told.find("kept deleted") != told.npos; }));
   EXPECT_EQ(flush(), "kept deleted, open deleted, ") << "nothing is said to have been closed";
   next->openAndForget();

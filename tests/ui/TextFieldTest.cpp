@@ -96,7 +96,7 @@ TEST_F(TextFields, OpenTheKeyboardByATapAndCloseItByTheNext) {
   EXPECT_FALSE(t.findText("Your name"));
   t.step(20);
   EXPECT_GT(page().root()->pos().y, .5_h);
-  t.tap(right);  // changes over at once
+  t.tap(right);  // the input moves to the other field at once
   EXPECT_TRUE(right->input->isAttached());
   EXPECT_FALSE(left->input->isAttached());
   EXPECT_TRUE(t.findText("Your name"));
@@ -107,7 +107,7 @@ TEST_F(TextFields, OpenTheKeyboardByATapAndCloseItByTheNext) {
   t.tap(right);
   type("é\n");  // refused as a whole
   EXPECT_TRUE(right->input->isAttached());
-  type("ab\ncd");  // a line ends the input
+  type("ab\ncd");  // a line break ends the input
   EXPECT_EQ(right->input->getString(), "ab");
   EXPECT_FALSE(delegate()->keyboardOpen);
 

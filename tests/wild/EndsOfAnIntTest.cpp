@@ -99,7 +99,7 @@ double goldAfterAPlunge(Tourist& t) {
 
 double goldAfterTheMarket(Tourist& t) {
   answerWith(t, command::buyGold, {{"gold", INT_MAX}});
-  for (const char* button : {"gold", "packet1", "55"}) t.touch(button);  // the price is the yes
+  for (const char* button : {"gold", "packet1", "55"}) t.touch(button);  // the button with the price buys without a question
   return goldAfterAPlunge(t);
 }
 

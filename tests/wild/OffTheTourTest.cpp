@@ -67,7 +67,7 @@ TEST_F(WildAtHome, TheSponsorsRewardComesWithItsButtonOrNotAtAll) {
     EXPECT_EQ(shown, t.findText("Teşekkürler") != nullptr) << garbling.name;
     closePopups();
   }
-  t.missing();  // wild numbers name pictures that nobody has
+  t.missing();  // clears the list, because garbled numbers name pictures that don't exist
 }
 
 TEST_F(WildAtHome, DeedsForSkillsAndFriendsEnd) {
@@ -124,7 +124,7 @@ TEST_F(WildAtHome, SpoiltRobotReportsHoldUpNoSoundOne) {
 // As JSON; "" is none at all.
 const std::string wildStamps[] = {"", "null", "[7]", "\"seven\"", "\"nan\"", "0.5", "-1", "1.7e308", "-1.7e308", "9223372036854775808"};
 
-// Its member of that name is the stamp.
+// Sets every member of that name to the stamp.
 std::string stamped(const std::string& json, const std::string& key, const std::string& stamp) {
   return standin::rewritten(Json::parse(json),
                             [&](const standin::Member& m) { return m.key == key ? std::optional(stamp) : std::nullopt; });
@@ -246,7 +246,7 @@ TEST_P(WildDevice, WhatWasKeptHarmsNoScreen) {
     Stored<std::string>{key} = garbled(GetParam(), honest);
   }
 
-  // No fresh reply takes their place.
+  // Gives no fresh data, so that the stored data stays in use.
   t.server.refuse(command::friendList);
   t.server.answer(command::catalogue, [](const Json&) { return standin::ok().payload; });
   FriendManager::getInstance()->init();
@@ -261,7 +261,7 @@ TEST_P(WildDevice, WhatWasKeptHarmsNoScreen) {
   t.waitUntil([] { return delegate()->offline && delegate()->pageState == pages::Modes; }, "offline play");
   t.visit(store);
   t.visit({"Custom match", {"offline", "Custom Match", "action", "Start"}, "ball", 1});
-  t.missing();  // wild numbers name pictures that nobody has
+  t.missing();  // clears the list, because garbled numbers name pictures that don't exist
 }
 
 INSTANTIATE_TEST_SUITE_P(, WildDevice, usualOrAll("least"), nameOfGarbling);

@@ -1,4 +1,4 @@
-// The phone's activity ends what was asked of it with arguments that are missing, of another type, or extreme.
+// The phone's activity answers with arguments that are missing, of another type, or extreme.
 #include <gtest/gtest.h>
 
 #include <climits>

@@ -14,7 +14,7 @@ namespace {
 struct WildTrip {
   std::string leg;
   std::string garbling;
-  int command = 0;  // the only one, where the way would end early with all of them garbled
+  int command = 0;  // the only one that is garbled, if the way would end early otherwise; 0: all
 
   friend void PrintTo(const WildTrip& trip, std::ostream* out) { *out << trip.leg << "_" << trip.garbling; }
 };
@@ -45,7 +45,7 @@ std::vector<WildTrip> allTrips() {
 
 bool wantsAll() { return std::getenv("WILD"); }
 
-// A screen that has nothing sound to show need not come.
+// A screen may stay away if it has no valid data to show.
 bool reaches(tour::Tourist& t, tour::Stop stop) {
   stop.rest = std::min(stop.rest, 1.f);
   try {
@@ -74,7 +74,7 @@ TEST_P(Wild, HarmsNoScreen) {
     EXPECT_TRUE(t.until([&] { return !t.find("loading"); }, longestOverlay)) << stop.name << ": The loading overlay stays.";
   }
   EXPECT_TRUE(reached > 0 || wantsAll()) << "This trip tries nothing.";
-  t.missing();  // wild numbers name pictures that nobody has
+  t.missing();  // clears the list, because garbled numbers name pictures that don't exist
 }
 
 INSTANTIATE_TEST_SUITE_P(, Wild, testing::ValuesIn(wantsAll() ? allTrips() : usualTrips()), testing::PrintToStringParamName());

@@ -44,7 +44,7 @@ bool blank(const Image& image, const Pixels& p) {
   return true;
 }
 
-// Solid paint along an edge: what is drawn there has been cut off.
+// Whether there is solid paint along an edge, which means that the drawing has been cut off.
 bool cutOff(const Image& image, const Pixels& p) {
   constexpr int kSolid = 200, kEnough = 3;
   const auto runs = [&](int from, int to, auto alpha) {
@@ -67,7 +67,7 @@ double difference(const Image& image, int a, int b) {
   return sum / image.height;
 }
 
-// The step from the last column to the first may be no bigger than any step inside.
+// Whether a repeated picture shows its seam: the step from the last column to the first is bigger than all steps inside.
 bool jumps(const Image& image) {
   double most = 0;
   for (int x = 1; x < image.width; ++x) most = std::max(most, difference(image, x - 1, x));

@@ -48,7 +48,7 @@ class Catalogue {
   void fault(const std::string& what) { report_("offline.json", what); }
 
   void checkKind(const std::string& kind) {
-    // The rest can't be bought by itself.
+    // Items with higher ids can't be bought by themselves.
     constexpr int kListed = 101, kForRandomLooks = 10;
     int listed = 0;
     each(member(member(store_, "available"), kind), [&](const std::string& name, const Value& mark) {
@@ -81,7 +81,7 @@ void checkOffline(const List& list, const std::string& text, const Report& repor
   Catalogue(list, member(offline, "store"), report).check();
 }
 
-// Read from the second letter on, up to the last line feed; an empty word would stand in every text.
+// The game reads the list from the second letter on, up to the last line feed. An empty word would be found in every text.
 void checkCurses(const std::string& text, const Report& report) {
   if (!text.starts_with('\n') || !text.ends_with('\n')) report("BLACKLIST", "does not begin and end with a line feed");
   if (text.find("\n\n") != text.npos || text.find('\r') != text.npos) report("BLACKLIST", "has an empty line or a carriage return");

@@ -209,7 +209,7 @@ class Artist {
   void art(const Element& e, const Scope& outer) {
     auto to = placed(e, outer);
     auto over = effects(e, outer);
-    // Its border is meant in the caller's points, whatever size the drawing itself has.
+    // Widths of borders are in the caller's points, so the scaling of the drawing must not change them.
     if (const auto area = pictureArea(studio_.file(to.source.substr(0, to.source.find('#'))))) resize(over, 1 / area->fit(to.w, to.h));
     place(to.source, std::move(to.values), to.w, to.h, frame_.transform + to.transform, frame_.scale * to.scale, over);
   }
@@ -260,7 +260,7 @@ class Artist {
     return all + "</g>";
   }
 
-  // Names inside an inlined drawing must not meet those of its neighbours.
+  // Gives the ids in an inlined drawing a prefix, so that they don't clash with those of its neighbours.
   std::string owned(const std::string& key, std::string value) const {
     if (prefix_.empty()) return value;
     if (key == "id") return prefix_ + value;

@@ -48,7 +48,7 @@ class Studio {
 
   explicit Studio(std::filesystem::path folder, Pictures pictures = {}) : folder_(std::move(folder)), pictures_(std::move(pictures)) {}
   Drawing draw(const std::string& name, const Scope& values, double width, double height);
-  bool reachesEdge(const std::string& name);  // as its attribute reach="edge" says: a strip, a backdrop, something that hangs
+  bool reachesEdge(const std::string& name);  // if its attribute reach="edge" says so, as for a strip, a backdrop or something that hangs
 
  private:
   const Element& file(const std::string& name);

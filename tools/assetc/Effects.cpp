@@ -8,7 +8,7 @@ namespace {
 
 constexpr float kFar = 1e12f;
 
-// Felzenszwalb and Huttenlocher: for each place of a line the one whose parabola lies lowest there.
+// The distance transform by Felzenszwalb and Huttenlocher: finds for each place of a line whose parabola is the lowest there.
 class Envelope {
  public:
   explicit Envelope(int longest) : height(longest), lowest(longest), owner_(longest), border_(longest + 1) {}
@@ -82,7 +82,7 @@ std::vector<std::uint8_t> alphas(const Image& image) {
   return all;
 }
 
-// The shape drawn out downwards, so that its border stands on a lip.
+// Extends the shape downwards, so that its border gets a lip at the bottom.
 void lower(std::vector<std::uint8_t>& alpha, int width, int height, int by) {
   const auto source = alpha;
   for (int y = 0; y < height; ++y)
@@ -92,8 +92,8 @@ void lower(std::vector<std::uint8_t>& alpha, int width, int height, int by) {
             std::max(alpha[static_cast<size_t>(y) * width + x], source[static_cast<size_t>(y - up) * width + x]);
 }
 
-// The border must not show through glass, but fill what the shape's soft edge leaves open: a pixel that is thinner than its neighbours,
-// with nothing behind them.
+// Whether the border is painted behind this pixel. It must fill the shape's soft edge, but not show through glass. A soft edge is
+// thinner than the pixels next to it, and has empty ones near by.
 bool needsBorder(const Image& layer, int x, int y) {
   int most = 0;
   bool empty = false;

@@ -32,7 +32,7 @@ std::string toned(std::string_view given, double by) {
   return text;
 }
 
-// The same everywhere and at every run, so that pictures only change with their lines.
+// A random number that depends only on `seed`, so that a picture changes only when its line does.
 double scattered(double seed, double from, double to) {
   auto bits = static_cast<std::uint64_t>(std::llround(seed * 1000)) + 0x9E3779B97F4A7C15ull;
   bits = (bits ^ (bits >> 30)) * 0xBF58476D1CE4E5B9ull;

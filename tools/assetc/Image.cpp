@@ -46,7 +46,7 @@ Box painted(const Image& image) {
   return box;
 }
 
-// Effects only look at what is painted and its surroundings.
+// Applies the effects only to the painted part and its surroundings, because they change nothing else.
 void putFinished(Image& image, const Image& layer, const Effects& effects, int pixelsPerPoint) {
   const Box box = painted(layer);
   if (box.right <= box.left) return;

@@ -21,7 +21,7 @@ struct Close {
   void operator()(fluid_synth_t* synth) const { delete_fluid_synth(synth); }
 };
 
-// The synthesizers share what they have loaded of the font, but not safely.
+// The synthesizers share what they have loaded of the font, and that isn't thread-safe.
 std::mutex loading;
 
 class Player {
@@ -84,7 +84,7 @@ Samples play(const std::string& instrument, const std::vector<Note>& notes, doub
   static const bool quiet = (fluid_set_log_function(FLUID_WARN, nullptr, nullptr), true);
   static_cast<void>(quiet);
   constexpr double kRingsOn = 4;
-  constexpr size_t kBlock = 64;  // in which the synthesizer works: the next notes begin with a whole one
+  constexpr size_t kBlock = 64;  // the synthesizer works in blocks of this size; whole ones let the next notes begin at a new one
   thread_local Player player;
   player.take(instrument);
   std::multimap<double, std::function<void()>> events;

@@ -29,7 +29,7 @@ Journal readJournal(const fs::path& target) {
   return journal;
 }
 
-// What this tool makes of the same sources changes with its own.
+// Takes in the tool's own sources, because a change in them may change what it makes.
 std::uint64_t digestOf(const Job& job) { return job.digest ^ ASSETC_SOURCES; }
 
 void writeJournal(const fs::path& target, const Journal& journal) {

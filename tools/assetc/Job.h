@@ -33,7 +33,7 @@ class Turn {
 // Eight at a time. Files that no job makes any more are removed. Returns whether all went well.
 bool run(const std::vector<Job>& jobs, const fs::path& target);
 
-// A digest of how the sources look from outside; while it stays the same and nothing is missing, no source need be read.
+// A digest of the sources' names, sizes and dates. While it is the same and no packaged file is missing, no source has to be read.
 std::uint64_t stampOf(const fs::path& source);
 bool isComplete(const fs::path& target, std::uint64_t stamp);
 void setComplete(const fs::path& target, std::uint64_t stamp);

@@ -9,8 +9,8 @@
 struct Asset {
   std::string file{}, kind{}, shows{}, group{}, notes{};
   double width = 0, height = 0;
-  bool exact = false;  // a size with ~ follows from what is drawn
-  double seconds = 0;  // about so long is a sound
+  bool exact = false;  // false: a size with ~, which follows from the drawing
+  double seconds = 0;  // of a sound, roughly
   int line = 0;        // members of a family share it
 
   bool isPicture() const { return kind == "picture" || kind == "sheet" || kind == "photo-like background"; }

@@ -15,7 +15,7 @@ constexpr double kCeiling = .89;  // -1 dB
 
 float asFloat(double value) { return static_cast<float>(value); }
 
-// What the ear hears less of counts less: the usual weighting of programme loudness.
+// Weights frequencies by how well the ear hears them: the K-weighting that is usual for programme loudness.
 class Ear {
  public:
   double hear(double sample) { return deep_.step(head_.step(sample)); }
@@ -59,7 +59,7 @@ void filter(Samples& sound, const Glide& frequency, Out out) {
   }
 }
 
-// Straight up to two thirds, then bending towards the ceiling.
+// A soft limiter: straight up to two thirds of the ceiling, then bending towards it.
 float rounded(double sample) {
   constexpr double kStraight = kCeiling * 2 / 3, kRest = kCeiling - kStraight;
   const double size = std::abs(sample);
@@ -150,7 +150,7 @@ Samples atSpeed(const Samples& sound, const Glide& speed) {
 }
 
 Samples inRoom(const Samples& sound, double seconds, int side) {
-  // Eight ways between the walls, none a multiple of another, each mixed into all others at its end.
+  // A feedback delay network: eight delay lines, none as long as a multiple of another, each of which feeds all others.
   struct Way {
     Samples line;
     double keep, dull = 0;

@@ -14,7 +14,7 @@ inline double seconds(const Samples& sound) { return static_cast<double>(sound.s
 double factor(double decibels);
 double decibels(double factor);
 
-// "440" stays, "180>60" glides evenly to the ear, "180>300>60" by way of others.
+// A value that changes over time: "440" stays, "180>60" glides evenly for the ear, "180>300>60" by way of 300.
 class Glide {
  public:
   Glide(std::vector<double> points) : points_(std::move(points)) {}

@@ -24,7 +24,7 @@ double begins(const Samples& sound) {
   return static_cast<double>(first - sound.begin()) / kRate;
 }
 
-// The step from the end to the beginning may be no bigger than those inside.
+// Whether a loop clicks: the step from its end to its beginning is bigger than all steps inside.
 bool clicks(const Samples& sound) {
   float most = 0;
   for (size_t i = 1; i < sound.size(); ++i) most = std::max(most, std::abs(sound[i] - sound[i - 1]));

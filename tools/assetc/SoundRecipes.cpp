@@ -61,7 +61,7 @@ class Reader {
         else
           set(layer.values, words[k], i);
       }
-      // Only those above, so that none can hold itself.
+      // A sound may use only those above it, so that none can contain itself.
       const std::string other = layer.kind != "sound" ? "" : layer.given.empty() ? "?" : layer.given[0];
       if (!other.empty() && (!recipes_.contains(other) || std::ranges::find(files_, other) != files_.end()))
         throw std::runtime_error("no sound above is called " + other);

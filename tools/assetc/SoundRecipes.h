@@ -10,7 +10,7 @@
 struct SoundLayer {
   std::string kind{};                // what makes it: play, tone, noise, cheer, murmur, sing, sound
   std::vector<std::string> given{};  // the words behind
-  Scope values{};                    // the sound's own hold for its layers too
+  Scope values{};                    // including those of the whole sound
   std::string score{};               // the bars below
   int line = 0;
 

@@ -13,7 +13,7 @@ namespace {
 
 using Recipes = std::map<std::string, SoundRecipe>;
 
-// The same at every run: chance follows from the file and the layer, and differs between left and right.
+// Plays one side of a sound, the same at every run: its random numbers depend only on the file, the layer and the side.
 class Band {
  public:
   Band(const Recipes& recipes, int side) : recipes_(recipes), side_(side) {}

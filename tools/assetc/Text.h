@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 std::optional<std::string> readFile(const fs::path& path);
 void writeFile(const fs::path& path, std::string_view content);  // whole or not at all
 
-// What goes wrong with a line is told with its place, "file:number: ".
+// An error that `take` throws gets the line's place, "file:number: ", in front.
 void eachLine(const fs::path& file, const std::function<void(const std::string& line, int number)>& take);
 
 std::vector<std::string> split(std::string_view text, char separator);

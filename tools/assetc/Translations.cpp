@@ -17,7 +17,7 @@ std::string broken(std::string text) {
   return text;
 }
 
-// Translators type plainly: here the apostrophes become printed ones, and a French sign stays on the line of its word.
+// Translators type plainly. This prints their apostrophes properly, and keeps French punctuation on the line of its word.
 std::string typeset(std::string text, std::string_view language) {
   replaceAll(text, "'", "’");
   if (language == "fr")
@@ -39,7 +39,7 @@ class Reader {
   void take(const std::string& line, const std::string& place) {
     const auto start = line.find_first_not_of(' ');
     if (start == line.npos) return;
-    // The packaged files set their texts between these signs.
+    // The packaged files have their texts between two #.
     if (line.find('#') != line.npos) throw std::runtime_error("a # can't be translated");
     if (!start) {
       const auto [first, isNew] = known_.emplace(line, place);

@@ -19,7 +19,7 @@ inline constexpr std::array<Language, 9> kLanguages{{{"tr", "localizationTurkish
                                                      {"ru", "localizationRussian"},
                                                      {"ar", "localizationArabic"}}};
 
-// texts/*.txt: an English text as the code has it, and below it, set in, "tr " and the Turkish one, and so on. \n is a line break.
+// texts/*.txt: an English text as the code has it, and below it, indented, "tr " and the Turkish one, and so on. \n is a line break.
 struct Translation {
   std::string english{}, place{};
   std::map<std::string, std::string, std::less<>> others{};  // by the language's code

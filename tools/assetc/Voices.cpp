@@ -9,11 +9,11 @@
 
 namespace {
 
-// Where the mouth rings for each vowel, in Hz.
+// The formants of each vowel, in Hz.
 const std::map<char, std::array<double, 3>> kMouths{
     {'a', {730, 1150, 2500}}, {'e', {530, 1800, 2550}}, {'i', {290, 2250, 3000}}, {'o', {530, 850, 2450}}, {'u', {320, 800, 2300}}};
 constexpr int kSizes = 3;              // of heads
-constexpr double kTurn = 4294967296.;  // of a phase that comes round by itself
+constexpr double kTurn = 4294967296.;  // a full turn of a 32-bit phase, which wraps around by itself
 
 class Chance {
  public:

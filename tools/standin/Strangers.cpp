@@ -1,4 +1,4 @@
-// What people need of the stand-in and tests don't: these log in under any name, and move the clock instead of waiting.
+// What people need of the stand-in, but tests don't, because tests log in under any name, and move the clock instead of waiting.
 #include <algorithm>
 #include <set>
 

@@ -104,8 +104,8 @@ int main(int argc, char** argv) try {
   setenv("BRISKO_SERVER", server.address().c_str(), 1);
   setenv("BRISKO_KEY", serverSettings().key.c_str(), 1);
   setenv(platform::testStoreSwitch, "1", 1);
-  for (int number : {SIGINT, SIGTERM, SIGHUP}) signal(number, [](int) { stopped = 1; });  // before there are games to leave behind
-  signal(SIGPIPE, [](int) {});                                                            // whoever read the accounts may go
+  for (int number : {SIGINT, SIGTERM, SIGHUP}) signal(number, [](int) { stopped = 1; });  // before games start, so that none is left behind
+  signal(SIGPIPE, [](int) {});                                                            // the reader of our output may close the pipe
   std::set<pid_t> games;
   if (!alone) games.insert(startGame(switches));
   if (two) {

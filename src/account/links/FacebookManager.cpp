@@ -28,13 +28,13 @@ void logInAsOwner(const Reply& reply) {
   if (reply.ok && !username.empty() && !password.empty())
     GameManager::keepLogin(username, password, GameManager::Password::FromServer, GameManager::loggedInManually);
   else if (reply.ok || undecided(reply))
-    showFacebookFailure();  // there may well be an account: don't lead to a second one
+    showFacebookFailure();  // the player may have an account, so don't let him make a second one
   else
     delegate()->gotoTutorial();
 }
 
 void signUpUnlessOwned(const Reply& reply) {
-  // Signing up takes the link away from its owner, so it is left out when nobody can say whether there is one.
+  // If the answer is unclear, leaves the link out of the sign-up, which would take it away from an account that has it already.
   if (!reply.ok) return GameManager::showRegisterDialog(!undecided(reply));
   const ConfirmLook question{.title = tr("Facebook Account Already In Use"),
                              .message = tr("Do you want to unlink your Facebook account from: %s?", reply.result.text("username"))};
@@ -66,7 +66,7 @@ struct PhotoDownload {
   engine::Backoff pauses{};
 };
 
-// Again and again until a picture comes: what is kept once is never asked for again.
+// Tries again until a valid picture comes, because a stored one is never fetched again.
 void download(PhotoDownload photo) {
   engine::httpGet(photo.url, [photo](const engine::HttpReply& reply) {
     const std::string body = reply.status == 200 ? reply.body : "";
@@ -124,19 +124,19 @@ void FacebookManager::link(const FacebookLogin& login) {
   askToLink(account, login, answered, bool(askedOn_));
 }
 
-// A match that others have begun meanwhile is not covered.
+// Shows the failure only on the page that asked, so that it never covers a match that has begun meanwhile.
 void FacebookManager::linkFailed() const {
   if (askedOn_) showFacebookFailure();
 }
 
-// A login that is still under way is nobody's any more: with this mode its outcome ends at the Facebook popup.
+// Drops the result of a login that is still under way: in this mode only an open Facebook popup takes it.
 void FacebookManager::forgetAccount() {
   facebookConnected = false;
   if (std::exchange(pendingLinkCallback, {})) connectMode = withInvite;
 }
 
 void FacebookManager::getProfilePicture(const std::string& facebookId, std::function<void(const std::string&)> done) {
-  // The id comes from the server, and becomes a file name and an address.
+  // Takes only digits, because the id comes from the server and becomes part of a file name and an address.
   constexpr size_t longestId = 32;
   if (facebookId.empty() || facebookId.size() > longestId || facebookId.find_first_not_of("0123456789") != std::string::npos) return;
   const std::string path = "FBProfilePhotos/" + facebookId + ".png";

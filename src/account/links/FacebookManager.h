@@ -7,19 +7,19 @@
 #include "core/Busy.h"
 #include "core/Words.h"
 
-// The one contact with Facebook: asks the activity for a login, leads its outcome to whoever asked, and keeps profile pictures.
+// The one contact with Facebook: asks the activity for a login, passes the result to whoever asked, and stores profile pictures.
 class FacebookManager {
  public:
   enum Mode { none, withInvite, withoutFriends, withoutInvite };  // as the activity knows them
 
   static FacebookManager* getInstance();
-  void connectToFacebook(bool forFriends, Fn done);  // `done` waits for a link that succeeds; guard it yourself
+  void connectToFacebook(bool forFriends, Fn done);  // `done` runs only after a successful link; guard it yourself
   void connectToFacebook(int mode);
   void connectedToFacebook(bool ok, const std::string& token, const std::string& id, const std::string& name, const std::string& fourth);
   void setFacebookConnected(bool connected) { facebookConnected = connected; }
   void forgetAccount();
 
-  // `done` gets a name that a sprite can show, at once when the picture is known. A download is tried until the page goes.
+  // `done` gets the picture's file name, at once if it is stored. A failed download is repeated until the page goes.
   void getProfilePicture(const std::string& facebookId, std::function<void(const std::string& path)> done);
 
   bool facebookConnected = false;

@@ -8,9 +8,9 @@
 class GameServicesManager {
  public:
   static GameServicesManager* getInstance();
-  void init();  // what the last sign-in has left; the id only with consent, since the game server gets it
+  void init();  // loads what the last sign-in stored; the id only with consent, because the game server gets it
 
-  void loginToGameServices(Fn done);      // `done` waits for a sign-in that succeeds
+  void loginToGameServices(Fn done);      // `done` runs only after a successful sign-in
   void checkLoginGameServicesFromMenu();  // at the first visit
   void loggedInCallback(const std::string& id, const std::string& name);
   void loggedOutCallback();

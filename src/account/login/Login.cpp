@@ -1,5 +1,5 @@
-// Whose account it is, and what is in doubt about its name and password: all that decides it stands here, with a function for each
-// thing that can happen. Each server has a record of its own: name and password rest in `Credentials`, all else `Of::Account`.
+// Decides whose account it is, and what is in doubt about its name and password, with a function for each thing that can happen.
+// Everything is stored separately for each server: name and password in `Credentials`, the rest `Of::Account`.
 #include "Login.h"
 
 #include <algorithm>
@@ -26,13 +26,13 @@ bool isAmong(const std::vector<std::string>& names, const std::string& wanted) {
   return std::ranges::any_of(names, [&](const std::string& name) { return sameName(name, wanted); });
 }
 
-Stored<std::string> accountName() { return Stored<std::string>(Of::Account, "accountOf"); }  // that was last beyond doubt
-// The profile's own is empty in offline play, and all that an older device has.
+Stored<std::string> accountName() { return Stored<std::string>(Of::Account, "accountOf"); }  // the last one that was certain
+// Stored, because the profile's id is empty in offline play. Devices that have stored none yet take the profile's.
 Stored<std::string> accountId() { return Stored<std::string>(Of::Account, "accountId", user().getUserID()); }
 
-bool passwordInDoubt = false;  // after silence the server may have another one than this device
+bool passwordInDoubt = false;  // after an unanswered change the server may have another one than this device
 bool nameInDoubt = false;      // until the password is right, and a profile has come after that
-engine::Alive latestChange;    // of the login: ends what was still asked for the one before
+engine::Alive latestChange;    // renewed by each change of the login, which ends the requests of the one before
 
 using Password = GameManager::Password;
 
@@ -55,7 +55,7 @@ void storeLogin(const std::string& username, const std::string& password, Passwo
 
 StoredLines askedNames() { return StoredLines(Stored<std::string>(Of::Account, "renaming/" + chosenServer() + "/" + accountName().get())); }
 
-bool isSessionOnlyKey() { return passwordInDoubt && nameInDoubt; }  // a password of his own he knows
+bool isSessionOnlyKey() { return passwordInDoubt && nameInDoubt; }  // if only the password is in doubt, the player knows it
 
 bool mustKeepSession() {
   if (!isSessionOnlyKey()) return false;
@@ -73,7 +73,7 @@ void forgetPasswordInDoubt() {
 
 void GameManager::keepLogin(const std::string& username, const std::string& password, Password source, Fn next) {
   forgetPasswordInDoubt();
-  endDoubt();  // first, or the new name could pass for one that was asked for
+  endDoubt();  // first, or `handOver` could take the new account for the old one with a new name
   storeLogin(username, password, source, std::move(next));
 }
 
@@ -84,7 +84,7 @@ void UserSettings::loadLogin() {
   if (loggedIn) handOver();  // the game may have ended between storing a login and this
 }
 
-// What is stored of the account stays with a login that was renamed, and ends with one that was replaced.
+// Keeps the account's stored data if the login was only renamed, and erases it if another account has taken its place.
 void UserSettings::handOver() {
   const std::string before = accountName();
   if (sameName(before, username) || isAmong(askedNames().all(), username)) return;
@@ -97,7 +97,7 @@ void UserSettings::handOver() {
 
 namespace {
 
-// He hears of it within half a minute, though the game may go on asking.
+// A change of name or password. The player gets an answer within half a minute, though the game may go on asking the server.
 struct Change {
   Change(Alive::Token owner, Done done) : done(engine::guard(std::move(owner), std::move(done))) {
     latestChange.renew();
@@ -117,7 +117,7 @@ struct Change {
 };
 using ChangeRef = std::shared_ptr<Change>;
 
-// After silence the known password is set back, and then the profile tells the name.
+// Ends the doubt after an unanswered change: sets the stored password again, then fetches the profile, which has the name.
 void settle(const ChangeRef& change) {
   const SocketTCP& lobby = *delegate()->mainSocket;
   auto tell = [change] { change->tell(); };
@@ -132,7 +132,7 @@ void settle(const ChangeRef& change) {
   ask(change->asking, command::changePassword, {{"password", user().password}}, answered, {.secret = true});
 }
 
-// A yes brings this login, unless the server names another.
+// If the server agrees, stores this name and password, or those that its reply has instead.
 void request(const ChangeRef& change, int command, const Body& body, const std::string& username, const std::string& password) {
   auto answered = [=](const Reply& reply) {
     change->known = reply;
@@ -147,11 +147,11 @@ void request(const ChangeRef& change, int command, const Body& body, const std::
       askedNames().remove(username);
       return told();
     }
-    change->waiting.renew();  // he may have a password to write down
+    change->waiting.renew();  // ends the time limit, because the player may have a password to write down
     change->overlay.end();
     const std::string given = reply.result.text("username"), name = given.empty() ? username : given;
     const std::string secret = reply.result.text("password");
-    if (!sameName(name, username)) askedNames().add(name);  // or it would be taken for another player's
+    if (!sameName(name, username)) askedNames().add(name);  // or `handOver` would take it for another account's
     secret.empty() ? storeLogin(name, password, Password::Typed, told) : storeLogin(name, secret, Password::FromServer, told);
   };
   ask(app, command, body, answered, {.secret = true, .once = command == command::changeUsername});
@@ -165,12 +165,12 @@ void changePassword(Alive::Token owner, const std::string& password, Done done) 
 }
 
 void renameAccount(Alive::Token owner, const std::string& name, Done done) {
-  if (isAmong(askedNames().all(), name)) {  // it may have come through unheard, and be paid
+  if (isAmong(askedNames().all(), name)) {  // an earlier request may have succeeded unanswered, and be paid already
     if (sameName(user().username, name)) return engine::guard(owner, done)(Reply{.ok = true});
     auto settled = [=](const Reply& silence) { nameInDoubt ? engine::fire(done, silence) : renameAccount(owner, name, done); };
     if (nameInDoubt) return settle(std::make_shared<Change>(owner, settled));
   }
-  askedNames().add(name);  // for the next start, should this one end on the way
+  askedNames().add(name);  // for the next start, in case the game ends before the answer
   const auto change = std::make_shared<Change>(owner, [=](const Reply& reply) {
     const bool cameUnheard = undecided(reply) && sameName(user().username, name);
     engine::fire(done, cameUnheard ? Reply{.ok = true} : reply);
@@ -185,7 +185,7 @@ void takeLoginOfProfile() {
   const auto asked = askedNames().all();
   if (delegate()->offline || id.empty() || (!asked.empty() && id != accountId().get())) return;
   accountId() = id;
-  nameInDoubt = nameInDoubt && passwordInDoubt;  // an earlier one may still have the old name
+  nameInDoubt = nameInDoubt && passwordInDoubt;  // until the password is certain, a profile may still have the old name
   if (!sameName(name, user().username) && isAmong(asked, name)) storeLogin(name, user().password, Password::FromServer, [] {});
 }
 
@@ -211,7 +211,7 @@ void logInAsOneOf(Alive::Token owner, std::vector<std::string> names, Done done)
     if (askedNames().all().empty()) return found();
     auto identified = [=](const Reply& profile) mutable {
       const std::string id = profile.result.text("user.id"), known = accountId();
-      if (id.empty()) return done({.silent = profile.silent});  // as from a busy server
+      if (id.empty()) return done({.silent = profile.silent});  // counts as undecided, like a busy server's answer
       reply.ok = id == known || known.empty();
       if (!reply.ok) return next(reply);  // another player has that name by now, and the same password
       name == user().username ? found() : storeLogin(name, password, Password::FromServer, engine::guard(owner, found));

@@ -1,4 +1,4 @@
-// A new name or password. What comes of it is stored whatever becomes of the owner, who hears of it within half a minute.
+// Asks for a new name or password. The result is stored even if the owner has gone. After half a minute of silence, `done` runs anyway.
 #pragma once
 
 #include <string>
@@ -8,5 +8,5 @@
 
 void renameAccount(engine::Alive::Token owner, const std::string& name, Done done);
 void changePassword(engine::Alive::Token owner, const std::string& password, Done done);
-StoredLines askedNames();  // by the account, while it may have any of them
+StoredLines askedNames();  // names that the player has asked for, while the account may have any of them
 Body loginRequest(const std::string& username, const std::string& password);

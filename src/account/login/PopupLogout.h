@@ -7,7 +7,7 @@
 
 class MyTextField;
 
-// Shows the account, with the ways to a new password and out of it.
+// Shows the account, with buttons for a new password and for logging out.
 class PopupLogout : public PopupBase {
  private:
   void build() override;
@@ -16,7 +16,7 @@ class PopupLogout : public PopupBase {
   void askForPassword();
 };
 
-// Lets only those log out who could log in again.
+// Asks for the password before logging out, so that the player can log in again.
 class PopupLogoutEnterPassword : public PopupBase {
  private:
   void build() override;

@@ -50,7 +50,7 @@ void PopupSignup::build() {
   if (twoLines) note->anchor({.5f, .75f});
 
   nameField = content()->add<MyTextField>({.at = {0, -.015625_h}});
-  nameField->maxLength = longestName - 1;  // one more may go beyond it
+  nameField->maxLength = longestName - 1;  // because the field accepts one character more
   nameField->cutToLength = true;
   nameField->makeGreen();
   nameField->setFormSize(240_u, 35_u);
@@ -69,7 +69,7 @@ void PopupSignup::submit(const std::string& name) {
   }
   username = name;
   ask(alive, command::signUp, request(name), [this](const Reply& reply) { answered(reply); },
-      {.overlay = true, .secret = true, .once = true, .limit = 60});  // a late answer has the only password
+      {.overlay = true, .secret = true, .once = true, .limit = 60});  // waits long, because the answer has the only password
 }
 
 void PopupSignup::answered(const Reply& reply) {

@@ -51,7 +51,7 @@ void ControlsLayout::loadPositions() {
   for (Slot& slot : slots_) slot.x = slot.defaultX + float(Stored<double>(slot.key)) * 1_w;
 }
 
-// The match reads the offsets alone: they carry the swap, too.
+// The match reads only the offsets, which include the swap.
 void ControlsLayout::savePositions() const {
   StoreTogether together;
   for (const Slot& slot : slots_) {

@@ -5,7 +5,7 @@
 #include "game/page/Api.h"
 
 // Where the five match buttons stand along the lower edge: side by side, on the screen, in one of two orders.
-// It keeps its own numbers, so what the pictures do meanwhile is never stored.
+// It keeps its own positions, so that the pictures' animations are never stored.
 class ControlsLayout {
  public:
   struct Slot {

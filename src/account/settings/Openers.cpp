@@ -11,7 +11,7 @@ void openRateGame() { openPopup<PopupRateGame>(); }
 
 void openVolume(Fn closed) {
   auto* volume = openPopup<PopupVolume>();
-  // The menu of a match is within reach even while a question is open, which would hide what it opens.
+  // Takes the rank of the popup in front, because a match's menu can be tapped while a question is open, and that would cover this popup.
   volume->popup->rank(PopupManager::getInstance()->openStack().back()->rank());
   volume->onClose(std::move(closed));
 }

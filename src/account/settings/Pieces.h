@@ -5,4 +5,4 @@ class ButtonImage;
 class PopupBase;
 
 ButtonImage* addCornerClose(PopupBase* popup, const char* picture = "button/close.png");  // top right of the frame
-const char* soundIcon();                                                                  // by the mute switch
+const char* soundIcon();                                                                  // shows whether the sound is muted

@@ -51,7 +51,7 @@ void PopupScreenshot::build() {
   flash->run(engine::sequence(engine::delay(.5f), engine::call([this] { slideIn(); }), engine::fadeTo(0, 1), engine::removeSelf()));
 }
 
-// The match's page heeds the key no more once its result shows.
+// Listens for the key itself, because the match page ignores it once the result shows.
 void PopupScreenshot::closeByBackKey() {
   content()->hearKeys([this](int key, bool down) {
     if (key == engine::keycode::back && down && popup->isOpen() && PopupManager::getInstance()->openStack().back() == popup) close();
@@ -85,7 +85,7 @@ void PopupScreenshot::slideIn() {
   photoHolder->run(engine::together(engine::moveTo({0, .1_h}, time, curve), engine::turnTo(0, time, curve)));
 }
 
-// The activity's report takes the overlay down.
+// The overlay closes when the activity reports the end.
 void PopupScreenshot::shareScreenshot(int kind) {
   GameManager::getInstance()->showLoading();
   engine::after(engine::page()->alive, 1, [kind, picture = texture] {

@@ -48,7 +48,7 @@ std::string loginAtRest() {
   }
   if (kept.find('\0', saltSize + digestSize) != kept.npos) return kept;
 
-  // From when the name rested in the settings.
+  // Older versions kept the name in the settings.
   Stored<bool> in(loginKey("loggedIn"));
   Stored<std::string> name(loginKey("username"));
   if (!in) return "";
@@ -61,7 +61,7 @@ std::string loginAtRest() {
   return kept;
 }
 
-// From when there was one login for all servers. It belongs to the first one.
+// Older versions had one login for all servers. It belongs to the first one.
 void eraseOldestLogin() {
   StoreTogether together;
   for (const char* name : {"loggedIn", "username"}) Stored<std::string>(name).erase();

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-bool sameName(const std::string& a, const std::string& b);  // to a server, which takes any letters
+bool sameName(const std::string& a, const std::string& b);  // as servers see it: capitals don't matter
 
 // A login for each game server. Name and password rest in the platform's secret store alone, written as one.
 class Credentials {
@@ -12,7 +12,7 @@ class Credentials {
   bool set(std::string username, std::string password);  // false: it is held in memory only
   void leave();                                          // the next `load` takes it out of the secret store
   bool passwordMatches(std::string_view typed) const;
-  void migrate();  // from when there was one login for all servers
+  void migrate();  // from an older version, which had one login for all servers
 
   bool loggedIn = false;
   std::string username, password;

@@ -1,4 +1,4 @@
-// Counts that memory never holds as they are, so that nobody finds the score by searching for it.
+// Counters that are scrambled in memory, so that nobody finds the score by searching for it.
 #include <map>
 
 #include "core/GameManager.h"
@@ -8,7 +8,7 @@
 namespace {
 
 struct Guarded {
-  // So far apart that no score looks like itself, and so small that each reads back exactly.
+  // Large enough that no score is stored as itself, and small enough that each converts back exactly.
   const double offset = 500'000 + engine::roll(500'000), factor = -(1 + engine::roll(999));
   std::map<std::string, double> values;
 };

@@ -46,7 +46,7 @@ bool UserSettings::setLoggedIn(bool in, const std::string& name, const std::stri
     setSeason(0);
     return true;
   }
-  const bool renamed = name != username;         // else the profile may write it otherwise
+  const bool renamed = name != username;         // if not, the profile's own spelling stays
   const bool stored = login_.set(name, secret);  // first: nobody else may know a new password
   StoreTogether together;
   handOver();
@@ -69,7 +69,7 @@ void UserSettings::resetDefaults() {
     robotsToBeat() = -1;
     setMute(false);
   }
-  loadLogin();  // now that nothing else is left, the secret store lets go of the login
+  loadLogin();  // takes the login out of the secret store, now that all else is erased
 }
 
 // ---- Switches

@@ -121,7 +121,7 @@ bool GlRenderer::inSight(const Vertex* v, size_t count) const {
 
 void GlRenderer::append(const Vertex* v, size_t count, const uint16_t* index, size_t indices, const Paint& p) {
   Batch batch{p.texture, p.blend, p.effect, clips_.back().open};
-  // Light that covers nothing is what `Add` means, and so both kinds share a draw call.
+  // `Add` is `Normal` with an alpha of 0, so both can share a draw call.
   const bool glows = p.blend == Blend::Add && !p.effect;
   if (glows) batch.blend = Blend::Normal;
   if (batch != batch_ || vertices_.size() + count > 0xffff) {
@@ -221,7 +221,7 @@ GlRenderer::Opening GlRenderer::narrowed(const Opening& to) const {
           now.level};
 }
 
-// Counts the stencil up where the shape lets something through, or down again all over its place.
+// Raises the stencil where the shape lets something through, or lowers it there again.
 void GlRenderer::mark(const Shape& shape, bool enter, float alphaAbove) {
   flush();
   attachStencil(true);

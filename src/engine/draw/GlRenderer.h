@@ -46,7 +46,7 @@ class GlRenderer : public Renderer {
   };
   struct Clipped {
     Opening open;
-    std::optional<Shape> shape{};  // whose marks are to be taken back
+    std::optional<Shape> shape{};  // marked in the stencil until `unclip`
   };
   struct Batch {  // what all its triangles have in common
     Texture* texture = nullptr;

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// What every draw call tells its program.
+// The values that every draw call passes to its shader.
 struct DrawValues {
   std::array<float, 4> screen;  // factors, then offsets, from units to the chip's -1 to 1
   std::array<float, 4> region;  // of the texture: x, y, w, h

@@ -17,7 +17,7 @@ namespace {
 
 GLenum chipOrder = GL_RGBA;
 
-// And copies what was drawn into another texture.
+// Whether the chip can draw into textures of this order, and copy from one to another.
 bool drawsInto(GLenum order) {
   unsigned textures[2]{}, frame = 0;
   glGenTextures(2, textures);
@@ -29,7 +29,7 @@ bool drawsInto(GLenum order) {
   glBindFramebuffer(GL_FRAMEBUFFER, frame);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, textures[0], 0);
   const bool complete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
-  glGetError();  // of before
+  glGetError();  // clears earlier errors
   if (complete) glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, 16, 16);
   const bool copied = !glGetError();
   glDeleteFramebuffers(1, &frame);
@@ -52,7 +52,7 @@ class HalfTexture : public StillTexture {
     renderer.copy(whole, {0, 0, pixelSize().x, pixelSize().y});
     renderer.flush();
     handle();
-    // Not drawn into itself: the software renderer would from then on wait, in every frame, before it uses it.
+    // Copy, because a software renderer waits in every frame for a texture that was itself drawn into.
     glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, int(pixelSize().x), int(pixelSize().y));
   }
   bool opaque() override { return opaque_; }
@@ -119,7 +119,7 @@ void GlTexture::replace(Patch p) {
 }
 
 GlTexture& StillTexture::suiting(float crowd) {
-  constexpr float most = 2.05f, smallest = 32;  // up to two, the chip takes all of them
+  constexpr float most = 2.05f, smallest = 32;  // up to 2, the chip's smoothing uses every pixel
   if (!(crowd > most) || std::max(pixelSize().x, pixelSize().y) <= smallest) return *this;
   if (!half_) half_ = std::make_unique<HalfTexture>(*this);
   return half_->suiting(crowd / 2);

@@ -6,7 +6,7 @@
 
 #include "engine/Texture.h"
 
-// Textures as the layer itself makes them; nobody outside it includes this.
+// The engine's own kinds of textures. Nobody outside the engine includes this.
 namespace engine {
 
 bool choosePixelOrder();  // once there is a context; false: the chip draws into no texture
@@ -25,7 +25,7 @@ class GlTexture : public Texture {
   void smooth(bool on) override;
   unsigned handle() override;
   virtual bool opaque() { return false; }  // nothing shines through anywhere
-  // What to draw in its place where `crowd` of its pixels fall on one of the target's.
+  // The texture to draw where `crowd` of this one's pixels fall on one of the target's.
   virtual GlTexture& suiting(float /*crowd*/) { return *this; }
 
  protected:
@@ -45,8 +45,8 @@ class GlTexture : public Texture {
   bool smooth_ = true, sampled_ = false;
 };
 
-// One whose pixels never change. Where it is drawn so small that some of them would be passed over, and its edges
-// turn jagged, a copy with half the sides takes its place, and so on downwards.
+// A texture whose pixels never change. Drawn very small, its edges would turn jagged, because some pixels would be passed over. Then a copy
+// with half the sides takes its place, and so on downwards.
 class StillTexture : public GlTexture {
  public:
   using GlTexture::GlTexture;

@@ -41,13 +41,13 @@ Image readPng(FILE* file, Wanted wanted) {
   return image;
 }
 
-// libjpeg wants to hear no more after an error, and so jumps out of `steps`, which may own nothing.
+// libjpeg must not go on after an error. So its handler jumps out of `steps`, which must not own anything.
 class JpegErrors {
  public:
   JpegErrors() {
     jpeg_std_error(&how_);
     how_.error_exit = [](j_common_ptr jpeg) { std::longjmp(reinterpret_cast<JpegErrors*>(jpeg->err)->start_, 1); };
-    // That a picture breaks off is only a warning to libjpeg, which leaves the rest grey.
+    // Fails if the picture breaks off. To libjpeg that is only a warning, and it leaves the rest grey.
     how_.emit_message = [](j_common_ptr jpeg, int) {
       if (jpeg->err->msg_code == JWRN_HIT_MARKER) jpeg->err->error_exit(jpeg);
     };
@@ -65,7 +65,7 @@ class JpegErrors {
   std::jmp_buf start_;
 };
 
-// A picture that sharpens as it loads comes in some ten scans over all of it. With thousands a small file would take minutes.
+// A progressive JPEG has some ten scans. A small file with thousands of them would take minutes.
 void giveUpAfterManyScans(j_common_ptr jpeg) {
   constexpr int mostScans = 100;
   if (reinterpret_cast<j_decompress_ptr>(jpeg)->input_scan_number > mostScans) jpeg->err->error_exit(jpeg);

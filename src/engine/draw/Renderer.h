@@ -23,10 +23,11 @@ struct Paint {
   const Sprite* effect = nullptr;  // whose shader and values to use
 };
 
-// A point of a node's own space as the renderer takes it, the tilt counted in; u and v count from the top left, 0 to 1.
+// Converts a point of a node's own space for the renderer, tilt included. u and v count from the top left, 0 to 1.
 Vertex project(const Transform& world, Vec2 own, Vec2 uv, Color c);
 
-// Joins neighbours with an equal Paint into one draw call. This one draws nothing: tests listen to what they want to know.
+// Joins neighbours with an equal Paint into one draw call. This base class draws nothing, so that a test overrides only what it wants to
+// know.
 class Renderer {
  public:
   virtual ~Renderer() = default;
@@ -34,7 +35,7 @@ class Renderer {
   virtual void triangles(const std::vector<Vertex>&, const std::vector<uint16_t>& /*index*/, const Paint&) {}
   virtual bool sees(const Transform& /*world*/, Rect /*own*/) const { return true; }  // false: all of it is off screen or clipped away
   virtual void clip(Rect /*screen*/) {}
-  virtual void clip(const Sprite& /*shape*/, float /*alphaAbove*/, const Node* /*space*/ = nullptr) {}  // whose place is read in that space
+  virtual void clip(const Sprite& /*shape*/, float /*alphaAbove*/, const Node* /*space*/ = nullptr) {}  // the shape is placed in that space
   virtual void unclip() {}
 };
 

@@ -14,13 +14,13 @@ class Screen {
   static void useWindow();  // before it is opened
   static void open(Vec2 size);
   static void blind(bool on);  // for tests without pictures: canvases stay blank
-  static bool canDraw();       // opened at the latest now; false: blind
+  static bool canDraw();       // opens it if need be; false: blind
   static Renderer& begin();    // clears to black
   static void end();           // sends what is left to the chip
   static void finish();        // waits until the chip has drawn it
   static Image image();        // of the last frame
   static Vec2 windowSize();
-  static Vec2 fromWindow(Vec2 pixel);  // counted from its upper left; the place in the frame
+  static Vec2 fromWindow(Vec2 pixel);  // from a pixel of the window, counted from its upper left, to a place in the frame
   static bool savePng(const std::string& path);
   struct Stats {
     int drawCalls = 0, quads = 0;

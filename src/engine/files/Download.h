@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// Waits for the answer, on any thread but the main one. `authorities`: a file of those to trust in place of the system's.
+// Waits for the answer, so never call it on the main thread. `authorities`: a file of certificate authorities to trust instead of the
+// system's.
 HttpReply download(const std::string& url, const std::string& authorities = {});
 
 }  // namespace engine

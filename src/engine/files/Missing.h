@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A packaged file that was asked for in vain. Each is told once; what a test leaves on the list lets it fail.
+// Reports a packaged file that was not found. Prints each only once. A test that leaves any on the list fails.
 void reportMissing(std::string_view kind, std::string_view file, std::string_view why = {});
 std::vector<std::string> takeMissing();
 

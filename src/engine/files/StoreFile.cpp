@@ -17,7 +17,7 @@ namespace engine {
 namespace {
 
 constexpr const char* createTable = "CREATE TABLE IF NOT EXISTS store (key BLOB PRIMARY KEY, value)";
-constexpr const char* createCopy = "CREATE INDEX IF NOT EXISTS copy ON store (key, value)";  // for `read`, should the table be damaged
+constexpr const char* createCopy = "CREATE INDEX IF NOT EXISTS copy ON store (key, value)";  // for `rescue`, if the table is damaged
 constexpr const char* meanwhile = ".meanwhile";
 
 struct Finalize {
@@ -47,7 +47,7 @@ StoredValue value(sqlite3_stmt* row, int column) {
   }
 }
 
-// The address of a file whose log was closed, and can't be made anew where nothing can be written.
+// The address of a read-only file without a log. It tells SQLite not to look for one, because it couldn't create it.
 std::string withoutLog(const std::string& path) {
   std::string address = "file:";
   for (const char c : path) address += c == '%' ? "%25" : c == '?' ? "%3f" : c == '#' ? "%23" : std::string(1, c);
@@ -99,8 +99,8 @@ bool StoreFile::open() {
     return false;
   }
   sqlite3_busy_timeout(db_, std::exchange(patience_, 1000));
-  // With a log ahead of the file a flush need not wait for the disk, and is safe all the same. Alone with the file, as one program to a
-  // folder is, it reads that log without a third file, for which a full disk has no room.
+  // With a write-ahead log, a flush is safe without waiting for the disk. Only one program uses the folder, so it can lock the file for
+  // itself. Then SQLite needs no third file, for which a full disk has no room.
   ready_ = execute("PRAGMA locking_mode = EXCLUSIVE") && execute("PRAGMA journal_mode = WAL") && execute("PRAGMA synchronous = NORMAL") &&
            succeeded(readOnly ? SQLITE_READONLY : SQLITE_OK);
   sqlite3_busy_timeout(db_, patience_);
@@ -139,7 +139,7 @@ bool StoreFile::rebuild(const StoredValues& all) {
   if (StoreFile file(fresh); !file.open() || !file.writeRows(keys, all) || !file.wipe()) return false;
   std::error_code failed;
   std::filesystem::copy_file(path_, path_ + ".damaged", std::filesystem::copy_options::overwrite_existing, failed);
-  std::filesystem::remove(path_ + "-wal", failed);  // else the new file would be taken for the one that this log belongs to
+  std::filesystem::remove(path_ + "-wal", failed);  // else SQLite would take this log for the new file's
   std::filesystem::rename(fresh, path_, failed);
   return !failed && open();
 }
@@ -152,7 +152,7 @@ bool StoreFile::renewFirstPage() {
   const std::unique_ptr<unsigned char, decltype(&sqlite3_free)> page(sqlite3_serialize(other.db_, "main", nullptr, 0), sqlite3_free);
   if (!page) return false;
   constexpr int size = 4096, pageCount = 28;
-  std::fill_n(page.get() + pageCount, 4, 0);  // as many as there are
+  std::fill_n(page.get() + pageCount, 4, 0);  // 0 = as many as the file has
   std::fstream(path_, std::ios::in | std::ios::out | std::ios::binary).write(reinterpret_cast<const char*>(page.get()), size);
   return open();
 }
@@ -190,7 +190,7 @@ bool StoreFile::execute(const char* sql) { return succeeded(sqlite3_exec(db_, sq
 
 bool StoreFile::succeeded(int code) {
   if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE) return true;
-  if (sqlite3_extended_errcode(db_) == SQLITE_IOERR_CORRUPTFS) code = SQLITE_CORRUPT;  // so it is called on all pages but the first
+  if (sqlite3_extended_errcode(db_) == SQLITE_IOERR_CORRUPTFS) code = SQLITE_CORRUPT;  // reported for damage to any page but the first
   if (failure_ != code) std::fprintf(stderr, "%s: %s\n", path_.c_str(), sqlite3_errstr(code));
   failure_ = code;
   return false;

@@ -40,8 +40,8 @@ class StoreFile {
 
   std::string path_;
   sqlite3* db_ = nullptr;
-  bool ready_ = false;     // to be written
-  int patience_ = 10'000;  // milliseconds; at the start nobody waits for a frame
+  bool ready_ = false;     // it can be written
+  int patience_ = 10'000;  // milliseconds; more at the start, when no frame has to wait
   int failure_ = 0;        // the last one, until something is written again; told only once
 };
 

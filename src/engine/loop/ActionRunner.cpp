@@ -38,7 +38,7 @@ void ActionRunner::advance(Run& r, float dt) {
   if (!r.begun) {
     r.begun = true;
     r.spec->begin(*r.node);
-    dt = 0;  // what its node took to be built is not its time
+    dt = 0;  // the time that its node took to build doesn't count
   }
   if (!r.spec->step(*r.node, dt) || r.over) return;
   r.over = true;

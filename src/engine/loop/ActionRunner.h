@@ -33,7 +33,7 @@ class ActionRunner {
   void step(float dt);
   void stop(const Node& n, const std::function<bool(ActionId, int tag)>& which);
 
-  // Moves a node for this frame alone: actions and their callbacks never see it anywhere but at its place.
+  // Moves a node for this frame only. Actions and their callbacks still find it at its real place.
   void jolt(Node& n, Vec2 offset);
   void calm(const Node& n);
 

@@ -61,7 +61,7 @@ bool openDisplay() {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, std::getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11");  // others "succeed" without a display
   if (SDL_Init(SDL_INIT_VIDEO) != 0) return false;
   keyboardOnScreen = SDL_HasScreenKeyboardSupport();
-  // A terminal that closes ends the game as a request to end does, unless it was started to outlast it.
+  // If the terminal closes, the game ends as on request, unless it was started to outlast the terminal.
   if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
   return true;
 }
@@ -75,7 +75,7 @@ bool ownSaveFolder() {
   return true;  // also where nothing can be locked
 }
 
-// Pasted lines must not send what stands in the field.
+// Joins pasted lines, because a line break would send the field's text.
 std::string pastedLine() {
   char* pasted = SDL_GetClipboardText();
   std::string line = pasted ? pasted : "";
@@ -119,7 +119,7 @@ class FrameStats {
   double since_ = 0, cpu_ = 0;
 };
 
-// Ten times a second: what the screen shows. By the number, a reader knows when the program has gone on.
+// Writes down what the screen shows, ten times a second. A new number tells the reader that the program has gone on.
 class ScreenFile {
  public:
   void update() {
@@ -213,7 +213,7 @@ int Desktop::photograph() {
 }
 
 int Desktop::refuse() {
-  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");                               // they leave a message box standing
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");                               // else SDL catches signals to end, and the message box stays
   pthread_atfork(nullptr, nullptr, [] { prctl(PR_SET_PDEATHSIG, SIGTERM); });  // that box is a process of its own
   const std::string why = app_.alreadyRunning();
   std::fprintf(stderr, "%s\nAnother one needs a folder of its own: --data FOLDER\n", why.c_str());

@@ -18,20 +18,20 @@ struct Listener {
   std::function<void(float, Vec2)> wheel{};
   std::function<void(float, float, float)> tilt{};
   int level = 1;
-  int64_t rank = 0;  // among equal levels, by entering
+  int64_t rank = 0;  // order among equal levels: by the time of entering
   bool in = false;   // in the tree that runs
   bool listed = false;
   bool hears() const { return node && in; }
 };
 using Hearer = std::shared_ptr<Listener>;
 
-// Everyone who hears touches and keys, the front-most first, and who holds which finger.
+// Passes touches, keys and text on to the listeners, the front-most first, and knows who has claimed which finger.
 class Ears {
  public:
   static Ears& get();
   void enter(Hearer l);
   void exit(Listener& l) { l.in = false; }
-  void letGo(Listener& l);  // its fingers, without a word
+  void letGo(Listener& l);  // drops its fingers and keys without telling it
   void forget(Listener& l);
   void relevel(Node& n);
   void cancelBelow(const Node& n);
@@ -45,7 +45,7 @@ class Ears {
   void touchBegan(int id, Vec2 at);
   void touchMoved(int id, Vec2 at);
   void touchEnded(int id);
-  bool isSecondHalf(int finger, Vec2 at) const;  // of a double click, and the first has brought another screen: it is meant for nobody
+  bool isSecondHalf(int finger, Vec2 at) const;  // of a double click whose first half has changed the screen: nobody gets it
   void key(int code, bool down);
   void wheel(float amount, Vec2 at);
   void tilt(float x, float y, float z);
@@ -64,7 +64,7 @@ class Ears {
     int finger = -1;
     Vec2 at{};
     Weak<Node> screen{};
-    float age = 0;  // in seconds in which one could press again
+    float age = 0;  // seconds since then, without page changes
   };
   struct HeldKey {
     int code;
@@ -87,8 +87,8 @@ class Ears {
   std::vector<HeldKey> heldKeys_{};
   int heldLineEnd_ = 0;  // return or back
   std::map<int, Touch> fingers_{};
-  Press last_{};     // claimed by more than a shield
-  Hearer shield_{};  // that came up in the press being told: nobody behind it hears of that one
+  Press last_{};     // the last one that somebody besides a shield has claimed
+  Hearer shield_{};  // of a popup opened by the press being handled: nobody behind it gets that press
   int64_t lastRank_ = 0;
   bool sorted_ = true, gone_ = false;
 };

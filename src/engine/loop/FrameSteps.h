@@ -9,8 +9,8 @@ void beginFrame(float dt);  // comes first, so that what starts in this frame co
 uint32_t frameNumber();     // of the frame begun last
 void fireTimers();
 void dropTimers();          // all of them, when the program ends
-void stepSound();           // tells whose sound has ended
-void lookForSoundDevice();  // where there was none before; what plays then begins anew
+void stepSound();           // tells listeners whose sound has ended
+void lookForSoundDevice();  // if there was none before; sounds that play start again
 
 inline constexpr double frameRounding = 1e-4;  // sums of frame times fall a hair short of round numbers
 

@@ -96,7 +96,7 @@ void Loop::end() {
 void Loop::fps(int most) { fps_ = std::clamp(most, 10, 500); }
 
 void Loop::freeReleased() {
-  while (Counted::freeReleased()) Ears::get().tidy();  // whose listeners may hold others
+  while (Counted::freeReleased()) Ears::get().tidy();  // listeners may hold other objects
 }
 
 void Loop::update(Node& n, bool on) {

@@ -27,7 +27,7 @@ Rect onScreen(const Node* space, Rect r) {
   return b.rect();
 }
 
-// A class without its namespaces, from the compiler's spelling; a node's name may be one. Other words stay as they are.
+// Turns the compiler's spelling of a class into its plain name. A node's name may be spelt so, too; other words stay as they are.
 std::string readable(const char* spelt) {
   char* full = abi::__cxa_demangle(spelt, nullptr, nullptr, nullptr);
   if (!full) return spelt;

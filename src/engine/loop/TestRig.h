@@ -13,9 +13,9 @@ void testClock(double epoch);  // from now on time stands still
 void passTime(double s);
 Signal<>& beforeTestFrame();
 
-void afterTestFrames(std::function<void()> fn);  // for benchmarks that look at each frame; none ends it
+void afterTestFrames(std::function<void()> fn);  // for benchmarks that look at each frame; an empty one ends it
 
-void testSound();  // no device: a sound lasts as long as it is, in test time
+void testSound();  // no device: each sound takes its own length, in test time
 const std::vector<std::string>& soundsPlayed();
 
 void testWeb(std::function<struct HttpReply(const std::string& url)> answer);

@@ -36,7 +36,7 @@ class Font {
   uint32_t id_ = 0;
 };
 
-// Letters that no packaged font has come from the fonts of the machine. Off at first, so that tests see the same everywhere.
+// Takes letters that no packaged font has from the machine's fonts. Off at first, so that tests look the same everywhere.
 void useMachineFonts();
 
 }  // namespace engine

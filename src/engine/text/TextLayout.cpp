@@ -151,7 +151,7 @@ void TextLayout::shapeRun(const Font& font, int first, int end, int level, uint3
   hb_buffer_set_direction(buffer, level & 1 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
   hb_buffer_set_script(buffer, hb_script_t(script));
   const bool joined = joins(script);
-  // Letters that stand apart keep their own colour, and the Turkish i its dot.
+  // Without ligatures, each letter keeps its own colour, and the Turkish i its dot.
   const hb_feature_t apart{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
   hb_shape(font.shaper(), buffer, &apart, joined ? 0 : 1);
 

@@ -35,7 +35,7 @@ class TextLayout {
   int lines() const { return int(lines_.size()); }
   int letters() const { return int(letters_.size()); }
   const std::vector<Glyph>& glyphs() const { return placed_; }
-  Vec2 caret(int letters) const;  // behind so many, at half the height of the line
+  Vec2 caret(int letters) const;  // after this many letters, at half the line's height
 
  private:
   struct Letter {
@@ -58,7 +58,7 @@ class TextLayout {
     bool toLeft;
   };
   struct Line {
-    int first, end, next;  // behind the end hang the spaces at which it was broken
+    int first, end, next;  // the spaces at which it was broken lie between `end` and `next`
     bool toLeft;
     float width;
     Vec2 at{};  // left end on the base line

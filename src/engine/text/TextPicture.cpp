@@ -91,7 +91,8 @@ void TextPicture::build(const TextLayout& layout, const TextStyle& style, const 
   });
 }
 
-// Exact at rest. On the way the pictures stay until they would look poor; a popup that opens then gets those that it will need.
+// Chooses the size of the letter pictures, which is exact at rest. During a motion they are kept until they would look poor; a popup that
+// opens gets those of its final size.
 void TextPicture::chooseSize() {
   const float wanted = em_ * enlargement(world_);
   if (!moves_) {
@@ -108,7 +109,7 @@ void TextPicture::add(const std::vector<Glyph>& glyphs, const Layer& layer, F co
   const Glyph* end = glyphs.data() + glyphs.size();
   for (const Glyph *first = glyphs.data(), *next = first; first != end; first = next) {
     const Color color = colorOf(first->letter);
-    // Where see-through letters touch they are drawn as one, or the places would show.
+    // Draws see-through letters that touch as one, because the places where they overlap would show.
     const auto together = [&](const Glyph& g) {
       return g.follows && (g.joined || (layer.seeThrough && layer.outline > 0)) && colorOf(g.letter) == color &&
              (g.at.x - first->at.x) * size_ / em_ < GlyphSheet::widest;

@@ -10,8 +10,8 @@ namespace engine {
 
 class SheetTexture;
 
-// A text as it was last drawn. At rest its letters stand on whole pixels, as sharp as can be; while it moves or grows it glides, and
-// keeps the letter pictures that it has.
+// A text as it was last drawn. At rest its letters stand on whole pixels, because that is sharpest. While it moves or grows, they move
+// smoothly and keep their pictures.
 class TextPicture {
  public:
   using Colors = std::vector<std::optional<Color>>;  // of single letters
@@ -46,7 +46,7 @@ class TextPicture {
   bool moves_ = false, snaps_ = false;
   double time_ = -1e9;
   float em_ = 0, size_ = 0;  // font size in the node's space and of the letter pictures
-  size_t used_ = 0;          // batches; the others wait with their memory
+  size_t used_ = 0;          // batches in use; the others keep their memory for later
   std::vector<Batch> batches_{};
 };
 

@@ -4,7 +4,7 @@
 #include "engine/Random.h"
 
 namespace {
-// By their places in the emote panel.
+// Emotes are numbered by their place in the emote panel.
 const std::vector<int> afterScoring{7, 5, 3, 2}, afterConceding{6, 5, 1, 0};
 const std::vector<std::vector<int>> repliesTo{{7, 6, 5, 0, 8}, {7, 5, 0, 2, 3, 8}, {6, 1, 4},       {6, 5, 1, 4}, {5},
                                               {5, 8},          {7, 0, 3, 8},       {7, 6, 5, 0, 8}, {6, 5, 0, 1}, {5, 9}};

@@ -133,7 +133,7 @@ void BotMind::chooseMode() {
   holdAttack = ballLiesAbout || rising(uHuman(), uBot(), uBall()) || (humanInOwnHalf && uBall() > uHuman() + 100);
   if (holdAttack || humanInOwnHalf) mode = Mode::attack;
 
-  // The human is up for a header: make room, or it goes over the bot.
+  // The human jumps for a header: make room, or the ball goes over the bot.
   const bool humanHeads = !v.humanFrozen && v.humanY > standY && v.ballY > -20 && apart(targetX, v.humanX) < 150;
   if (humanHeads && rising(uBot(), uBall(), uHuman()) && apart(v.botX, v.humanX) < 350) burst(backIsLeft() ? leftTimer : rightTimer);
 }
@@ -234,7 +234,7 @@ bool BotMind::wantsKick() const {
   if (!keys_.ballControl && oneIn(400)) return true;  // for no reason, as people do
   if (v.botFrozen) return int(v.mistake * float(roll(10))) == 0;
   if (keys_.ballControl && !(std::abs(v.ballVX) > 5 && v.ballY < 0)) return false;
-  // Whoever came nearer or hesitated would wedge the ball against a standing player, have it lifted, and begin again for ever.
+  // After ten seconds without the ball it kicks from farther away and at once, or it may wedge the ball against a standing player for ever.
   const float reach = impatient() ? 45 : 35;  // the boot itself reaches 50
   const bool inReach = uBall() > uBot() && closerThan(reach * reachFactor(), v.ballX - v.botX, v.ballY - v.botY);
   return inReach && (impatient() || uBot() > 150 * v.mistake - 50 || oneIn(int(5 * v.mistake) + 2));

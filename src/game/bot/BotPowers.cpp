@@ -57,10 +57,10 @@ bool BotPowers::counter() {
     takeCounter(power, atOnce);
     return true;
   };
-  // A goal that grows swallows the ball on its roof.
+  // If the ball lies on top of the human's goal, a larger goal swallows it.
   if (v.ballIsAbovePlayerGoal() && roll(180) == 0 && answer(GoalLarge, true)) return true;
   if (v.humanInvisible && answer(Freeze)) return true;
-  // It holds only one of these two.
+  // `counterItems` has only one of these two.
   if (v.botFrozen && v.forward(v.ballVX) > 0 && (answer(PlayerUp) || answer(Freeze))) return true;
   const bool helpless = v.botFrozen && v.ballIsGoingForGoal();
   if ((v.botGoalBig || helpless) && answer(GoalSmall, helpless)) return true;

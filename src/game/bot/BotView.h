@@ -43,11 +43,11 @@ struct BotView {
   bool botGoalBig = false, humanGoalSmall = false;
 
   // ---- The state of play
-  bool advantage = false;    // a power or the referee favours the bot
-  bool itemsWindow = false;  // the ball is in play and no power is in force
+  bool advantage = false;    // a power or the referee favours the bot, or its own goal is large
+  bool itemsWindow = false;  // the ball is in play, with plain goals and no giant, fire shot or hindered human
 
   // ---- Events: set by the match, used up by the bot
-  float sinceBotTouch = 0;   // steps; 0 at each kick or header
+  float sinceBotTouch = 0;   // steps; 0 at each kick, and each header in the air
   bool hitBack = false;      // the human has just hit it
   bool jamReleased = false;  // a ball wedged between the two was lifted
 

@@ -28,7 +28,7 @@ class OfflineAI : public BotView, public BotKeys, public BotItems {
 
   void smileyAnswerToPlayer(int emote);
   std::function<void(int emote, BotSmiley why)> onSmiley{};  // a wish: the match decides whether it shows
-  bool silent = false;                                       // one in five wants none of them shown
+  bool silent = false;                                       // true for one in five: the match shows none of its emotes
 
  private:
   void goalFell(bool own);

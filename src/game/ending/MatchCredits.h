@@ -1,6 +1,6 @@
 #pragma once
 
-// What a result counts for beside the server's books: daily missions, achievements, and this device's counters.
+// Counts a result for the daily missions, the achievements and this device's counters. The server books the rest.
 
 struct Match;
 struct MatchResult;

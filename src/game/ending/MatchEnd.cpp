@@ -106,7 +106,7 @@ void MatchEnd::endGameCall(const Json& message) {
   }
 
   if (context.setup.multiplayerMatch)
-    match_.link.returnToLobby();  // ahead of all that is asked next
+    match_.link.returnToLobby();  // first, because the next requests go to the lobby
   else if (match_.link.onLobbyLine())
     delegate()->mainSocket->resumeInLobby();
   endGame(result);
@@ -160,7 +160,7 @@ void MatchEnd::clearField() {
   stage.pauseOverlay->visible(false);
   stage.scoreBoard->hide();
   if (stage.stadium->visible()) return;
-  // Over before it began: something has to stand behind the result.
+  // The match has ended before it began: show a stadium behind the result all the same.
   stage.stadium->createStadium();
   stage.stadium->visible(true);
 }
@@ -238,7 +238,7 @@ void MatchEnd::fetchGains(const MatchResult& result) {
   });
 }
 
-// What the profile does not tell stays as it was.
+// A value that the profile lacks counts as unchanged.
 void MatchEnd::takeGains(const Json& profile, const MatchResult& result) {
   const MatchSetup& setup = match_.context.setup;
   const bool won = result.won == match_.context.mySide;
@@ -284,7 +284,7 @@ void MatchEnd::endGameFinalStep0() {
   if (!context.setup.multiplayerMatch || !context.setup.teamWallMatch) return endGameFinalStep1();
   const SideResult& mine = record.ownResult;
   const SideResult& other = record.opponentResult;
-  // Exactly one of the two tells the team.
+  // Only the player with more goals tells the team, or side 1 after a draw.
   if (mine.goals < other.goals || (mine.goals == other.goals && context.mySide != 1)) return endGameFinalStep1();
   TeamManager::getInstance()->shareMatchResult(sharedSide(mine), sharedSide(other), true,
                                                engine::guard(steps_, [this] { endGameFinalStep1(); }));
@@ -303,7 +303,7 @@ void MatchEnd::endGameFinalStep2() {
   overlay_.reset();
   context.endShown = false;
   stage.smileyNode->buttonToRight();
-  if (!context.opponentGone) stage.smileyNode->showButton();  // an open menu has taken its place
+  if (!context.opponentGone) stage.smileyNode->showButton();  // an open menu may have hidden it
   setVisible({stage.latencyLabel, stage.watchersNode, stage.useItemMenu, stage.ball}, false);
   stage.fireball->stop();
   match_.view.clearTrail();
@@ -333,7 +333,7 @@ void MatchEnd::openResult() {
   if (match_.context.setup.playerRoomMatch) returnToRoomIn(backInRoomAfter);
 }
 
-// Whatever lies above the result has its time first.
+// Counts down only while the result is on top. After another popup the count begins anew.
 void MatchEnd::returnToRoomIn(int seconds) {
   if (seconds == 0) return PlayerRooms::returnToRoom();
   engine::after(steps_, 1, [this, seconds] {

@@ -20,13 +20,13 @@ class MatchEnd {
   void matchBegins();  // both players are known
   void reset();        // for the next match on this page
 
-  void endGameCall(const Json& message);           // the server's word
-  void reportRobotResult(int score1, int score2);  // a robot match's time is up; its end follows by itself
+  void endGameCall(const Json& message);           // the server's message about the result
+  void reportRobotResult(int score1, int score2);  // a robot match's time is up: reports it, then ends the match
   void endGameFinal();                             // the last steps; all that a cup match needs
 
   RobotReport robotReport;
   EndRecord record;              // of the present match; the result shows it
-  bool seriesUndecided = false;  // from its first game to its last
+  bool seriesUndecided = false;  // from the first result of a series to its last
 
  private:
   void showSpectator(const MatchResult& result);

@@ -21,7 +21,7 @@ void MatchExit::returnToPage() { delegate()->page(match_.context.returnPage, mat
 
 void MatchExit::returnWithAlert(const std::string& title, const std::string& message) {
   if (!Alive::Token(match_.alive)) return;
-  if (delegate()->pageSwitching) {  // to this very page
+  if (delegate()->pageSwitching) {  // this page is only just opening
     match_.after(0, [=, this] { returnWithAlert(title, message); });
     return;
   }

@@ -14,7 +14,7 @@ class MatchExit {
   explicit MatchExit(Match& match);
 
   void exitAction();          // the user wants to leave
-  void leaveBy(Fn way);       // at once, or after a question if he leaves a bet that runs
+  void leaveBy(Fn way);       // runs `way` at once, or after a question if a bet is running
   bool costsNothing() const;  // to leave a match online or against a robot: it is decided, or nobody has been found yet
   void closeConfirm();        // "Return To Menu", if it is open
   void returnToPage();        // at once, to where the match was started
@@ -22,7 +22,7 @@ class MatchExit {
 
   void onEventNextMatch(bool entryChecked);
   bool entryCovered() const;
-  bool checkEntry();  // the same, and says so if it isn't
+  bool checkEntry();  // the same, and tells the player if it isn't
 
  private:
   void stopPlay();

@@ -21,10 +21,10 @@ struct MatchResult {
   Pair extraGold{};  // for goals
   bool withoutPoint = false;
   std::optional<Pair> seriesFromServer{};
-  std::optional<Pair> winsFromServer{};  // shown in place of the series
+  std::optional<Pair> winsFromServer{};  // if sent, shown instead of `Series::wins`
 };
 
-// The games that two friends play until one has won so many.
+// The games that two friends play until one of them has won `length`.
 struct Series {
   std::optional<int> add(const MatchResult& result, int length);  // once it is decided: the side that has won it, or 0
   MatchResult::Pair wins{};

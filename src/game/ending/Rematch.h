@@ -14,8 +14,8 @@ class Rematch {
   void request();
   void reset();  // closes what is open, without a word to the server
   void resultOpened();
-  void leave();     // for good: the opponent hears that nothing comes of it
-  void lineLost();  // and with it the opponent
+  void leave();     // call it when the page is left: tells the opponent that there is no rematch
+  void lineLost();  // rules a rematch out, and tells a player who waits for one
 
   // What the opponent did.
   void asked();
@@ -31,5 +31,5 @@ class Rematch {
   engine::Weak<PopupWait> rematchWaitPopup;
   engine::Weak<PopupConfirm> rematchOfferConfirm;
   bool rematchRequested = false;
-  bool askedEarly_ = false;  // by an opponent who has his result already, and waits
+  bool askedEarly_ = false;  // the opponent has asked before our result was shown
 };

@@ -6,13 +6,14 @@
 
 struct Match;
 
-// Only the device knows how a robot match went, so it tells the server. Until that is answered a report rests in the store,
-// and is sent at the next chance: from the start a defeat, for a player who just quits the game, then the real result.
+// Reports robot matches to the server, because only the device knows how they went. Reports are stored, and sent again at the next
+// chance, until the server has answered. From the start of a match a defeat is stored, in case the player just quits the game. The
+// real result replaces it.
 class RobotReport {
  public:
   explicit RobotReport(Match& match) : match_(match) {}
 
-  void matchBegins();  // against whomever
+  void matchBegins();  // call it for every match, also against a person
   void timeUp(std::array<int, 2> score, Done answered);
   void leave(Done answered);
   bool sent() const { return sent_; }

@@ -56,7 +56,7 @@ void RobotReportPost::send(const Body& report, Done answered) {
 }
 
 void RobotReportPost::sendAgain() {
-  forfeit_.reset();  // its match was left without a result, so it counts
+  forfeit_.reset();  // its match has ended without a result, so send it like the others
   if (!onItsWay_) otherMatchBegun_ = false;
   const bool answerMayStillCome = overdue_ && overdue_->repeat.left() > 0;
   if (!answerMayStillCome) sendNext();
@@ -96,21 +96,21 @@ void RobotReportPost::takeAnswer(const Report& report, const Reply& reply) {
   const bool again = undecided(reply);
   {
     StoreTogether together;
-    if (reports().remove(report.text) && again) reports().add(report.text);  // behind the others, lest it holds them up for ever
+    if (reports().remove(report.text) && again) reports().add(report.text);  // now last, so that it can't hold up the others for ever
   }
   if (reply.silent && delegate()->mainSocket->connected()) overdue_ = Overdue{report.text, engine::Deadline::in(lateAnswerTime)};
-  if (!again && !report.answered) GameManager::fetchProfileData();  // nobody has waited: the screens show what was before
+  if (!again && !report.answered) GameManager::fetchProfileData();  // no caller does so: the screens still show the old values
   if (!again || fresh_) sendNext();
 }
 
-// The listener hears every result on the lobby's line, also the answer that `ask` is about to hand over. What isn't ok answers a report.
+// Gets every result on the lobby's line, and skips the answer that `ask` is about to handle. One that isn't ok answers a report.
 void RobotReportPost::resultCame(const Reply& push) {
   if (onItsWay_) return;
   if (!overdue_ || (push.ok && !mayAnswer(overdue_->text, push.whole))) return matchEnded.emit(push);
   takeAnswer({std::exchange(overdue_, std::nullopt)->text}, push);
 }
 
-// A match against a person that is played on this very line ends with the same message: then only the score tells.
+// A match against a person that is played on the lobby's line ends with the same message. Then only the score tells them apart.
 bool RobotReportPost::mayAnswer(const std::string& report, const Json& result) const {
   if (!otherMatchBegun_ || delegate()->matchSocket != delegate()->mainSocket.get()) return true;
   const Json told = Json::parse(report);

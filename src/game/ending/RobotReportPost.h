@@ -10,7 +10,7 @@
 //
 // Two things make that delicate:
 // - An answer names no report, and looks just like the end of a match against a person. So reports go one at a time, and
-//   no old one sets out while such a match may be running.
+//   no old one is sent while such a match may be running.
 // - The server cannot tell a repeat from a second result. So after silence the answer gets some more time to come.
 class RobotReportPost {
  public:
@@ -29,7 +29,7 @@ class RobotReportPost {
     std::string text;
     Done answered{};
   };
-  struct Overdue {  // a report that met silence on a standing line
+  struct Overdue {  // a report that got no answer, although the connection was up
     std::string text;
     engine::Deadline repeat;
   };
@@ -41,8 +41,8 @@ class RobotReportPost {
   bool mayAnswer(const std::string& report, const Json& result) const;
 
   std::optional<std::string> forfeit_;  // of the running match: stored, but not to be sent
-  std::optional<Report> fresh_;         // goes before the older ones, for the player waits
+  std::optional<Report> fresh_;         // sent before the older ones, because the player is waiting
   std::optional<Overdue> overdue_;
   bool onItsWay_ = false;
-  bool otherMatchBegun_ = false;  // since the last report set out
+  bool otherMatchBegun_ = false;  // since the last report was sent
 };

@@ -201,7 +201,7 @@ void FigureEffects::goVisible() {
   fadeAll(255, 0);
 }
 
-// Ice, stars and bubble stay as they are: they give an invisible player away.
+// Ice, stars and bubble stay visible, so they give an invisible player away.
 void FigureEffects::fadeAll(int opacity, float seconds) {
   std::vector<Node*> nodes{figure_.shadow, sparkle_, iceBreak_, iceHit_};
   for (Sprite* part : figure_.parts()) nodes.push_back(part);

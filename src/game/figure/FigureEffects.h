@@ -6,12 +6,12 @@
 class PlayerActor;
 class PlayerFigure;
 
-// What a match does to a figure: ice, hits and stars, size, invisibility, reversed controls. The scene decides when.
+// What a match does to a figure: ice, hits and stars, size, invisibility, reversed controls. The match page decides when.
 class FigureEffects {
  public:
   struct State {
     bool on = false;
-    float left = 0;  // seconds; counted only in simulated matches
+    float left = 0;  // seconds; counted down only when this device plays the match, not a server
     bool runsOut(float dt) {
       if (!on) return false;
       left -= dt;

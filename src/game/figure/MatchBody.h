@@ -6,17 +6,17 @@
 
 class PlayerActor;
 
-// What the match keeps about a figure, in match units. The scene writes it; the figure itself touches only what is marked.
+// What the match stores about a figure, in match units. The match page writes it; the comments say what the figure itself uses.
 struct MatchBody {
   int side = 1;            // 1 or 2, set by `init`; picks the skill factors
   bool own = false;        // the user's figure; read by the figure
   float stadiumExtra = 0;  // how much wider the field is on each side; read by the bubble
-  Input input{};           // released by a knock-out
+  Input input{};           // a knock-out releases all buttons
 
   float x = 0;  // read by the bubble
   float y = 0;
   float vy = 0;
-  bool nextPlacementJumps = false;  // the next `setPosition` is no movement: the bubble doesn't trail behind
+  bool nextPlacementJumps = false;  // the next `setPosition` jumps to another place, so the bubble doesn't trail behind
 
   bool kickRequest = false;
   bool lowKickRequest = false;

@@ -3,7 +3,7 @@
 #include "core/FPlayerStyle.h"
 #include "engine/Types.h"
 
-bool headShowsUnder(int glasses);  // only half masks leave it in sight
+bool headShowsUnder(int glasses);  // false only for masks that cover the whole head
 
 // How the parts of a head make room for each other, for a figure that faces right.
 struct OutfitFit {

@@ -39,7 +39,7 @@ class PlayerActor : public Node {
 
   // ---- Size and place
   void setScale(float k);
-  void setPosition(Vec2 p);  // the origin is drawn 60 times the last `setScale` above it
+  void setPosition(Vec2 p);  // draws the origin above `p`, by 60 times the last `setScale`
   Vec2 getPosition() const { return place_; }
   float playerScale() const;  // the size skill's factor, 1.5 more while sized up
   void updateScale();
@@ -68,7 +68,7 @@ class PlayerActor : public Node {
   void comaOut();
   void resetComa();
   bool isComa() const;
-  bool headSways() const;  // knocked out, or just awake again: its own motion holds the head
+  bool headSways() const;  // knocked out, or just awake again: an action moves the head then, so don't turn it
   void sizeUp(float seconds);
   void sizeNormal();
   bool isSizeUp() const;
@@ -81,8 +81,8 @@ class PlayerActor : public Node {
   void setGoalAreaScale(float k) { goalAreaScale_ = k; }
   float getGoalAreaScale() const { return goalAreaScale_; }
   float getGoalAreaY() const;           // the crossbar
-  void normal();                        // ends every effect that no room rule holds
-  void offlineNormalizeStep(float dt);  // counts the effects down in a simulated match
+  void normal();                        // ends every effect, except those that are a rule of the room
+  void offlineNormalizeStep(float dt);  // counts the effects down, for matches that this device plays itself
 
   // ---- The speech bubble: fill it, then show it
   void setSmiley(int emote);

@@ -87,7 +87,7 @@ void PlayerFigure::fit() {
   hat->turn(fit.hatTurn * facing);
 }
 
-// What is left stays where it was on the canvas.
+// The part that is still shown stays where it was on the canvas.
 void PlayerFigure::crop(Sprite* layer, Rect shares) const {
   if (!layer->picture()) return;
   const Vec2 all = layer->picture()->size();

@@ -10,7 +10,7 @@ class PlayerFigure {
  public:
   PlayerFigure(Node* actor, bool facesLeft);
 
-  // Each shows one part whole; `fit` then makes them fit each other.
+  // Each shows its picture uncropped. Call `fit` afterwards, which crops and moves head, mask, glasses and hat to fit each other.
   void setHead(int id);
   void setJersey(int id);
   void setBoots(int id);

@@ -27,7 +27,7 @@ SpeechBubble::SpeechBubble(const MatchBody& body) : body_(body) {
 float SpeechBubble::figureScale() const { return std::max(std::abs(parent()->scale().y), .001f); }
 
 void SpeechBubble::setIcon(Ref<Node> icon) {
-  container_->fitHeight(.2_h / figureScale());  // the same on screen for a giant
+  container_->fitHeight(.2_h / figureScale());  // no bigger on screen for a giant
   const Vec2 at = icon_->pos();
   icon_->remove();
   icon_ = pop_->add(std::move(icon), {.at = at});

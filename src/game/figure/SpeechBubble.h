@@ -22,7 +22,7 @@ class SpeechBubble : public Node {
   void open(bool onLeft, float seconds, bool wobble, bool withSound);
   void shrink();
   void close();
-  void follow(Vec2 moved, bool jumped);  // the figure has been placed, so far from where it was
+  void follow(Vec2 moved, bool jumped);  // call it when the figure has moved, with the distance
 
  private:
   void update(float dt) override;

@@ -44,7 +44,7 @@ void MenuInGame::toggle() {
 void MenuInGame::open() {
   using namespace engine;
   opened_ = true;
-  if (delegate()->match.alone()) {  // the match stands still
+  if (delegate()->match.alone()) {  // the match is paused
     settingsButton_->image->stopActions();
     settingsButton_->image->run(forever(sequence(tintTo({125, 125, 125}, .25f), tintTo({}, .25f))));
   }

@@ -15,13 +15,13 @@ class MenuInGame : public Node {
   void onClick(std::function<void(std::string button, int value)> fn) { click_ = std::move(fn); }  // ("exit", 0)
   void onToggle(std::function<void(bool open)> fn) { toggled_ = std::move(fn); }
 
-  void toggle();  // tells `onToggle` first; `open` and `close` tell nobody
+  void toggle();  // calls `onToggle` first; `open` and `close` don't call it
   void open();
   void close();
   bool isOpen() const { return opened_; }
   void showButton();
   void hideButton();
-  void onChange();  // the sound button shows whether sound is on
+  void onChange();  // updates the picture of the sound button
 
   // Matches can't be recorded here.
   void deactivateRecordButton() {}

@@ -16,7 +16,7 @@ constexpr int fanSlots = 3, middleSlot = 1, noSlot = -1;
 
 Vec2 fanPlace(int slot) { return slot == middleSlot ? Vec2{-70_u, 0} : Vec2{-40_u, slot == 0 ? 50_u : -50_u}; }
 
-// Each whistle brings one new power, always in the middle.
+// True in rooms where each kick-off brings one random power. It is always in the middle slot.
 bool powersComeByChance() { return delegate()->match.has(RoomFeature::randomItem); }
 
 int firstSlotOf(int power) {
@@ -203,7 +203,7 @@ void MenuInGameUseItem::restoreItem(const std::string& name) {
   const auto entry = std::ranges::find(used_, name);
   if (power == powers_.end() || entry == used_.end()) return;
   used_.erase(entry);
-  // Of two that claim one place, the later in the list waits again.
+  // If another power has taken the slot meanwhile, the later one in the list waits for a free slot again.
   Power* rival = powersComeByChance() ? nullptr : holderOf(power->slot);
   power->spent = false;
   if (rival) {
@@ -214,7 +214,7 @@ void MenuInGameUseItem::restoreItem(const std::string& name) {
   showItem(*power);
   fillFreeSlots();
   for (Power& offered : powers_)
-    if (offered.tag) showPrice(offered);  // its diamonds are back, too
+    if (offered.tag) showPrice(offered);  // the price was paid back, so the player can afford more
   if (!buttonShown_) showButton();
 }
 

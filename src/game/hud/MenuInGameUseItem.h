@@ -31,10 +31,10 @@ class MenuInGameUseItem : public Node {
 
   void pressButton();
   void useItem(int i);
-  void useSlot(int slot);  // 0 top, 1 middle, 2 bottom; with the fan in or out
+  void useSlot(int slot);  // 0 top, 1 middle, 2 bottom; also while the fan is closed
   void restoreItem(const std::string& power);
 
-  void showDiamondItems(int secondsLeft, int userScore, int opponentScore);  // at every step: now and then it makes the offer
+  void showDiamondItems(int secondsLeft, int userScore, int opponentScore);  // call it at every step; makes an offer now and then
   void displayDiamondItems(bool leading, int count);
   void determineDiamondItems(bool leading, int count);  // selects the powers of an offer
   bool offerActive() const { return offerActive_; }

@@ -130,7 +130,7 @@ void ScoreBoard::makeGold() {
   if (goldenGoal || !timeLabel_->visible()) return;
   goldenGoal = true;
   background_->tint(goldFace);
-  if (warningIcon) warningIcon->pos(clockAt() + Vec2{0, 200_u});  // off the screen: the ball has its place
+  if (warningIcon) warningIcon->pos(clockAt() + Vec2{0, 200_u});  // off the screen, because the golden ball takes its place
   sound("player/item-red.wav");
   goldBall_ = panel_->add<Sprite>({.at = clockAt(), .height = 21.25_u}, atlas(ballRegion(goldenBall)));
   timeLabel_->text("");

@@ -94,7 +94,7 @@ void SmileyNode::addRow() {
   scroll_.lo = std::min(0.f, .37f * panel.w - last->pos().x);
 }
 
-// It takes presses over the whole height of the panel.
+// A button as high as the panel, with the picture in its middle.
 ButtonImage* SmileyNode::addItem(const std::string& picture, float height) {
   ButtonImage* button = addButton(strip_, {}, "nothing.png", {});
   const auto* face = button->holder->add<Sprite>({.height = height, .name = "face"}, picture);
@@ -153,7 +153,7 @@ bool SmileyNode::ready() const { return !disabled && !panelHolder_->busy(); }
 
 void SmileyNode::openSmileyPanel() {
   if (disabled) return;
-  if (std::exchange(firstOpen_, false)) {  // gliding back to its start, the row shows that it can be moved
+  if (std::exchange(firstOpen_, false)) {  // the row glides to its start, which shows that it can be scrolled
     scroll_.at = (scroll_.lo - scroll_.feel.over) / 2;
     scroll_.pending = .08_h;
     strip_->pos({scroll_.at, 0});
@@ -190,7 +190,7 @@ bool SmileyNode::touchBegan(const Touch& touch) {
     scroll_.grab();
     return true;
   }
-  if (panelOpen && touch.at.y > .35_h) closeSmileyPanel();  // below lie the controls: one may play on
+  if (panelOpen && touch.at.y > .35_h) closeSmileyPanel();  // not for touches further down, because the controls are there
   return false;
 }
 

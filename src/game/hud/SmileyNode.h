@@ -9,7 +9,7 @@
 
 class ButtonImage;
 
-// The emote button of a match and the row of emotes that it lets down from the top edge, the most used first.
+// The emote button of a match and the row of emotes that it slides in from the top edge, the most used first.
 // Add it at the centre of the frame.
 class SmileyNode : public Node {
  public:
@@ -18,7 +18,7 @@ class SmileyNode : public Node {
   void onClose(Fn fn) { closed_ = std::move(fn); }
   void onSelect(std::function<void(int emote)> fn) { selected_ = std::move(fn); }
   void onWrite(Fn fn) { write_ = std::move(fn); }  // the keyboard icon
-  void dimWriting(bool on);                        // that icon leads nowhere
+  void dimWriting(bool on);                        // shows that the player can't write now
 
   void openSmileyPanel();
   void closeSmileyPanel();

@@ -29,8 +29,8 @@ struct FGameItemInfo {
 // Each is built at its first request and kept.
 std::vector<FGameItemInfo>& gameItems();                  // super powers: the bomb ball first, the extra time last
 std::vector<FGameItemInfo>& purchasableStoreGameItems();  // the same in packs of ten
-std::vector<FGameItemInfo>& boosterItems();               // gold, fans, points, free entry, extra power: known by position
-std::vector<FGameItemInfo>& stadiumStoreItems();          // known by position, too
+std::vector<FGameItemInfo>& boosterItems();               // gold, fans, points, free entry, extra power: in the order of `Booster`
+std::vector<FGameItemInfo>& stadiumStoreItems();          // in the order of `StadiumItem`
 std::vector<FGameItemInfo>& diamondAttackItems();         // what a match offers for diamonds
 std::vector<FGameItemInfo>& diamondDefenceItems();
 

@@ -28,7 +28,7 @@ PopupSelectItems::PopupSelectItems() = default;
 PopupSelectItems::~PopupSelectItems() = default;
 
 PopupSelectItems* PopupSelectItems::setUp() {
-  popup->closableByBackKey = popup->endsTyping = false;  // the chat's line lies above it
+  popup->closableByBackKey = popup->endsTyping = false;  // the player may be typing in the chat, which lies above it
   return this;
 }
 
@@ -92,7 +92,7 @@ void PopupSelectItems::loaded() {
   for (const std::string& key : rememberedPowers()) {
     if (pick_->isItemDisabled(key) || pick_->stock(key) <= 0 || pick_->isOn(key)) continue;
     if (!pick_->hasFreeSlot()) {
-      // Later: offline this runs while the picker is still being built.
+      // Delays the alert, because offline the picker is still being built here.
       engine::after(alive, 0, [this] { onAdd(); });
       break;
     }
@@ -133,7 +133,7 @@ void PopupSelectItems::buy(const FGameItemInfo& power) {
   auto answered = [this, key = power.key](const Reply& reply) {
     setWaiting(false);
     if (reply.ok) takeBalances(reply.result);
-    if (reply.ok || pick_->stock(key) > 0) bought(key);  // there was none before
+    if (reply.ok || pick_->stock(key) > 0) bought(key);  // a stock shows that it was bought, because there was none before
   };
   ask(alive, command::buyPowerUp, {{"item", power.key}}, answered, {.spends = true, .inDoubt = [this](Fn next) { fetchStock(next); }});
 }
@@ -159,7 +159,7 @@ void PopupSelectItems::step(float dt) {
 }
 
 void PopupSelectItems::closed() {
-  // They would lie over the kick-off.
+  // Closes alerts and the market, because they would cover the kick-off.
   if (prompt_) prompt_->close();
   closeMarket();
   selectedItems = pick_->selected();

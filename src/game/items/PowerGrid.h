@@ -13,7 +13,7 @@ class SlideStrip;
 // The picker's two rows of powers, which slide sideways behind a window.
 class PowerGrid : public Node {
  public:
-  using Tap = std::function<void(const FGameItemInfo&)>;  // gets it with the price that the grid shows
+  using Tap = std::function<void(const FGameItemInfo&)>;  // gets the power with the price that the grid shows
 
   explicit PowerGrid(Vec2 frameSize);
   void fill(const PowerPick& pick, Tap tap);

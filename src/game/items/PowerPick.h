@@ -19,9 +19,9 @@ struct PowerRules {
   std::set<std::string> barred{};
 };
 
-// A rule of the room has the same effect all the time, for both or only for the opponent: the power is worth nothing there.
-bool givenByRoom(match::Item power, const std::set<RoomFeature>& rules);
-bool givenToOpponent(match::Item power, const std::set<RoomFeature>& rules);
+// Whether a rule of the room gives the power's effect all the time, which makes the power itself useless.
+bool givenByRoom(match::Item power, const std::set<RoomFeature>& rules);      // to both players
+bool givenToOpponent(match::Item power, const std::set<RoomFeature>& rules);  // to both, or to the opponent alone
 
 // The choice of super powers for one match: what is in stock, what is allowed, what is on.
 class PowerPick {
@@ -29,9 +29,9 @@ class PowerPick {
   explicit PowerPick(PowerRules rules) : rules_(std::move(rules)) {}
 
   void takeStock(const Json& stock);
-  void fillStock();  // offline there is no lack
+  void fillStock();  // plenty of each, for offline play
   int stock(const std::string& key) const;
-  void bought(const std::string& key);  // it is on then
+  void bought(const std::string& key);  // also switches it on
 
   bool isItemDisabled(const std::string& key) const { return rules_.barred.contains(key); }
   bool hasFreeSlot() const { return int(selected_.size()) < rules_.slots; }

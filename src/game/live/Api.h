@@ -8,5 +8,5 @@ class PopupBase;
 
 void openLiveMatches();
 
-// The tabs that the live matches share with the leaderboard, rightwards from `at`. The other one's screen takes the place of `popup`.
+// The tabs "Live Matches" and "Leaderboard"; `at` is their left end. Tapping the other tab opens its screen in place of `popup`.
 void addLiveTabs(PopupBase* popup, Node* in, bool liveActive, Vec2 at);

@@ -43,7 +43,7 @@ LiveMatch readMatch(const Json& entry) {
           .room = nameIn(entry, "room")};
 }
 
-// Who has just left his own room must not be invited to join it by a list that was made before.
+// The player's own room is left out, because a list made just before he left it would invite him to join.
 bool isOwn(const LiveRoom& room) { return sameName(room.owner, UserSettings::getInstance()->getUsername()); }
 
 }  // namespace

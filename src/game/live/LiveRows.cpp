@@ -14,7 +14,7 @@ void addRowButton(Node* row, Vec2 size, const char* picture, const char* words, 
   button->cancelOnDrag = true;
 }
 
-// Gives where they begin.
+// Returns the x of their left end.
 float addSpectators(Node* row, Vec2 size, int count) {
   using engine::corner::right;
   const Label* number =

@@ -15,7 +15,7 @@ namespace {
 
 float liveRowHeight() { return .115_h; }
 
-// The list is made anew every few seconds, and most of a long one is never scrolled to.
+// A row that is filled only when it scrolls into view, because the list is rebuilt every few seconds.
 class FilledWhenSeen : public Node {
  public:
   explicit FilledWhenSeen(std::function<void(Node*)> fill) : fill_(std::move(fill)) {}

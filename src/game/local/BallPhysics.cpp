@@ -31,7 +31,7 @@ void BallPhysics::launch(Flight flight) {
   keyFrames_ = 0;
 }
 
-// No part may carry the ball further than most of its radius, or it would pass through the bar.
+// Into how many parts a step is split. None may move the ball by more than its radius, or it could pass through the bar.
 int BallPhysics::ballParts(float speedX, float speedY, float frames) const {
   if (pitch.rules.ballSpeed == 1 && pitch.rules.ballSize == 1) return 1;
   const float way = std::hypot(speedX, speedY) * .6375f * pitch.rules.ballSpeed * frames;
@@ -49,7 +49,7 @@ void BallPhysics::step() {
   }
 }
 
-// Flies the whole stretch again in even steps, so that it bounces alike however it was cut up.
+// Repeats the flight since `keyBall_` in even steps, so that the ball bounces the same way however its steps were split.
 void BallPhysics::calculateServerBallPosition(float frames) {
   const float longest = std::clamp(frames, .05f, 1.f);
   for (float left = keyFrames_; left > .001f;) {

@@ -15,7 +15,7 @@ struct Flight {
 class BallPhysics : public Flight {
  public:
   struct Pitch {
-    match::Rules rules{};  // of which the ball's speed, gravity, bounce and size count
+    match::Rules rules{};  // only the ball's speed, gravity, bounce and size are used
     float extraWidth = 0, extraHeight = 0;
     std::array<float, 2> crossbars{37, 37};  // left, right
   };
@@ -47,7 +47,7 @@ class BallPhysics : public Flight {
   std::function<void(Surface)> onBounce{};
 
  private:
-  // Live flight only finds out that something is in the way, and these return true then. The replay bounces.
+  // Without `replay` the ball doesn't bounce: these return true if something is in its way. Then the flight is replayed, and bounces.
   bool stepBallPhysics(Flight& ball, float frames, bool replay);
   bool meetFloor(Flight& ball, float pull, bool replay);
   bool meetWalls(Flight& ball, bool replay);
@@ -62,7 +62,7 @@ class BallPhysics : public Flight {
   void rebound(match::Vec place, match::Vec velocity);
   void hit(Surface surface) const;
 
-  Flight keyBall_;  // where the present stretch of flight began
+  Flight keyBall_;  // the ball at its last `launch`
   float keyFrames_ = 0;
   std::array<int, 2> juggleCounts_{};
 };

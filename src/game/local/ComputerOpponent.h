@@ -8,7 +8,7 @@
 class OfflineAI;
 struct Match;
 
-// The computer's seat at a match on the device: what it is told, and what becomes of its decisions. It also keeps the clock.
+// Describes the match to the computer opponent, and carries out its decisions. `offlineAI->secondsLeft` is the match's clock.
 class ComputerOpponent {
  public:
   explicit ComputerOpponent(Match& match);

@@ -1,4 +1,4 @@
-// The goals of a match on the device as they really count: in guarded counters, which nobody finds in memory.
+// The score that counts in a match on the device. Its counters are scrambled, so that nobody can find and change them in memory.
 #pragma once
 
 #include <array>

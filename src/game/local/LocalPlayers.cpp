@@ -160,7 +160,7 @@ bool LocalMatch::header(int side) {
   const float arrivingSpeed = ball.speed();
   ball.head(who);
 
-  // The computer can't aim a header as finely as dribbling takes.
+  // Sets the ball's speed for a computer that dribbles, because it can't aim its headers finely enough.
   const bool dribbles = side != match_.context.mySide && match_.computer.offlineAI->ballControl;
   if (dribbles && who.head.y > standY + 20 && forward(side) * (ball.x - who.head.x) > 0 && std::abs(ball.vy) > 3) {
     ball.vx = forward(side) * (.75f + float(engine::roll(300)) * .01f);

@@ -12,7 +12,7 @@ inline constexpr float keeperX = match::keeperX;     // of a clone in his goal
 inline constexpr float stepSeconds = 1 / 60.f;
 
 inline constexpr float giantGrowth = match::sizeUpGain;           // added to the scale of a figure that is sized up
-inline constexpr int extraTimeSeconds = int(match::plusSeconds);  // what that power adds to the clock
+inline constexpr int extraTimeSeconds = int(match::plusSeconds);  // what `Item::PlusTime` adds to the clock
 
 inline float crossbarHeight(float goalScale) { return match::barHeight(goalScale); }
 

@@ -29,7 +29,7 @@ void endCupMatch(Match& match, int own, int other) {
 
   auto* cups = ZebCupManager::getInstance();
   cups->checkIfObjectiveFailedAtEnd(own, other);
-  cups->bookMatch(own, other);  // before anything is shown: many end the game as soon as they have won
+  cups->bookMatch(own, other);  // first, because many players quit the game as soon as they have won
   if (own <= other) return match.end.endGameFinal();
   if (cups->objective.failed) return tellOfObjective(match, tr("Objective Failed"), "forGoldLose.wav", .25f);
 

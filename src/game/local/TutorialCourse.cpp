@@ -37,7 +37,7 @@ void TutorialCourse::prepare() {
   stage.menuInGame->visible(false);
   match_.context.mySide = 1;
   for (int side : {1, 2}) {
-    PlayerSkillManager::getInstance()->setSkillLevels(side, {});  // not those of whatever match came before
+    PlayerSkillManager::getInstance()->setSkillLevels(side, {});  // clears those of an earlier match
     stage.player(side)->updateScale();
   }
   match_.computer.initOfflineAI();

@@ -33,7 +33,7 @@ class TutorialCourse {
   void kicked(bool high);
   void powerUsed();
   void goalScored();
-  bool goesOnAfterGoal();  // true: the next task takes the place of the whistle
+  bool goesOnAfterGoal();  // true: the next task begins, so there is no new kick-off
   bool practisesKicks() const { return tutorialStep >= Step::highKick && tutorialStep <= Step::lowKick; }
   void finish();
 

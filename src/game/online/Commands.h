@@ -31,5 +31,5 @@ inline constexpr int rematchAgreed = 5620;
 
 }  // namespace command
 
-// Sent in an emote's place, plus the number of powers, 1 to 3, that the player has been offered for diamonds.
+// Sent as an emote: this number plus how many powers, 1 to 3, the sender has been offered for diamonds.
 inline constexpr int diamondNotice = 204;

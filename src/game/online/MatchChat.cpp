@@ -202,7 +202,7 @@ void MatchChat::offlineAISmiley(int emote, bool hesitates) {
   });
 }
 
-// Outside play, where the computer opponent has no say.
+// For the search screen and the result, because the computer opponent has emotes of its own only in play.
 void MatchChat::letRobotEmote(float dt) {
   auto onceIn = [dt](float frames) { return engine::random01() * frames < engine::frames(dt); };
   const auto& result = match_.stage.popupGameEnd;

@@ -20,14 +20,14 @@ class MatchChat {
 
   void step(float dt);  // every frame, also after the result
 
-  bool takesLines() const;  // from two known players to the result
+  bool takesLines() const;  // once both players are known, until the result
   void openChat();
   void cancelChat();
   void chatReceived(const Json& message);
 
   void sendSmiley(int emote);  // the user has picked one
   void showSmiley(int emote, bool mine);
-  void offlineAISmiley(int emote, bool hesitates);  // a person would need some seconds to answer
+  void offlineAISmiley(int emote, bool hesitates);  // `hesitates`: some seconds later, as a person would answer
 
   bool chatOpen = false;
 

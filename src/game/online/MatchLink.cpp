@@ -34,7 +34,7 @@ void MatchLink::close() {
   ConnectionHost::get().leaveMatch(match_.online);
   giveBackLobbyLine();
   d.matchSocket = nullptr;
-  // Kept until the next match: this may run within one of its own calls.
+  // Keeps the connection's object until the next match, because one of its own calls may have led here.
   d.ownMatchSocket->destroy();
   d.retiredMatchSocket = std::move(d.ownMatchSocket);
 }
@@ -172,7 +172,7 @@ void MatchLink::awaitHandshake() {
   awaitOpponentLeft = true;
 }
 
-// Both lines are listened to, and only the one that carries the match is heard.
+// Call it for both lines. Messages are handled only if they come on the one that carries the match.
 void MatchLink::hear(SocketTCP& line, int command, Done handle, AskRules rules) {
   auto heard = [this, &line, handle](const Reply& push) {
     if (&line == delegate()->matchSocket && !match_.context.leaving) handle(push);

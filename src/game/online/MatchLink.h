@@ -18,15 +18,15 @@ class MatchLink {
 
   void connectMatchSocket(const std::string& host, int port);
   void connectToNamedServer();  // the one in the page parameters of a private match
-  void awaitHandshake();        // each of its pushes is taken once more
+  void awaitHandshake();        // for a new match: each push of the handshake is handled once
   void hangUp();                // the own connection, never the lobby's
   bool onLobbyLine() const;
   bool inMatch() const;  // as far as the server knows
-  void returnToLobby();  // with the lobby's line, if the match has borrowed it
+  void returnToLobby();  // gives the lobby's line back, if the match uses it, and joins the lobby
   void connectionProblemCausedExit();
   void connectionFailedExit();
 
-  // To the match server, on whichever line it is; for a robot the lobby answers.
+  // Send to the match server, on whichever line it is. In a robot match `ask` goes to the lobby.
   void tell(int command, const Body& body = {});
   void ask(int command, const Body& body, Done done, AskRules rules = {});
 

@@ -111,7 +111,7 @@ void MatchSearch::hideField() {
   const MatchStage& stage = match_.stage;
   setVisible({stage.smileyNode, stage.world, stage.stadium, stage.player1, stage.player2}, false);
   stage.smileyNode->hideButton();
-  stage.ball->visible(true);  // it shows with the world again
+  stage.ball->visible(true);  // stays unseen until the world is shown
 }
 
 void MatchSearch::forgetLastMatch() {

@@ -17,8 +17,8 @@ class MatchSearch {
   explicit MatchSearch(Match& match);
 
   void begin();     // prepares every match that is neither cup nor training
-  void entered();   // the page stands: the first screen may move
-  void withdraw();  // the page is being left
+  void entered();   // the page is open: starts the first search screen's animations
+  void withdraw();  // takes the search request back when the page is left
 
   void onEventStartWaiting();
   void makeMatchmakingRequest();

@@ -23,7 +23,7 @@ int64_t matchClockUs() { return int64_t(engine::seconds() * 1e6); }
 
 Vec2 fieldPlace(double x, double y) { return {float(x), float(y)}; }
 
-// Counts how long something has been so. True when that passes the limit; the count then begins anew.
+// True when `isSo` has been true for more than `limit` seconds. The count then begins anew.
 bool hasLasted(float& seconds, bool isSo, float dt, float limit) {
   seconds = isSo ? seconds + dt : 0;
   if (seconds <= limit) return false;
@@ -131,7 +131,7 @@ void OnlineMatch::sendOnlineInput(int64_t now) {
   delegate()->matchSocket->udp()->cmdBytes(match::datagram::inputs, packet);
 }
 
-// True once for the prediction, which may be wrong about the moment, and once for the host.
+// True when the own figure can move again: once as predicted, which may be too early, and once as the host confirms it.
 bool OnlineMatch::ownFigureGotFree() {
   const int me = match::playerOf(match_.context.mySide);
   const int helpless = match::isHelpless(matchClient.view.state.players[me]) + match::isHelpless(matchClient.confirmed.players[me]);
@@ -146,7 +146,7 @@ void OnlineMatch::onlineFrame(float dt) {
   sendOnlineInput(now);
   if (!matchClient.synced) return;
   matchClient.update(now);
-  if (ownFigureGotFree()) matchClient.buttons(run_.heldButtons, 0, now);  // the rules forget those of whoever is helpless
+  if (ownFigureGotFree()) matchClient.buttons(run_.heldButtons, 0, now);  // the rules release a helpless player's buttons
   sendOnlineInput(now);
   if (heard && watch_.connectionProblem && !hostPaused() && !matchClient.stalled) watch_.recovered();
 
@@ -159,7 +159,7 @@ void OnlineMatch::onlineFrame(float dt) {
   events_.clear();
   matchClient.takeEvents(events_);
   for (const match::Event& event : events_) onlineEvent(match_, event);
-  // Who comes late sees the powers that are in force, without the noise of them all.
+  // The first frame shows all powers that are in force already. Mute them, or they would all sound at once.
   AudioManager::getInstance()->effectsHeld = first;
   onlineVisuals(match_, matchClient.view.state);
   AudioManager::getInstance()->effectsHeld = false;

@@ -15,7 +15,7 @@
 
 struct Match;
 
-// A match that a server hosts: from its datagrams over the prediction to the picture, and how good the line is.
+// A match that a server hosts: feeds its datagrams to the match client, shows what that predicts, and watches the line.
 class OnlineMatch final : public MatchReceiver {
  public:
   explicit OnlineMatch(Match& match);
@@ -27,7 +27,7 @@ class OnlineMatch final : public MatchReceiver {
   void reset();  // for the next match on this page: stops, and forgets how the line was
   void onlineFrame(float dt);
   void netButton(Button button, bool down);
-  int64_t usePowerup(const std::string& name);  // its match time, for the server
+  int64_t usePowerup(const std::string& name);  // returns the match time of the use, which the server needs
   bool live() const;                            // the ball is in play
 
   // The line.
@@ -69,7 +69,7 @@ class OnlineMatch final : public MatchReceiver {
   void animate();
 
   Match& match_;
-  const engine::Alive::Token owner_;  // for other threads to carry
+  const engine::Alive::Token owner_;  // other threads put a copy into the calls that they post
   std::atomic<bool> receiving_ = false;
   std::mutex packetMutex;
   std::deque<NetPacket> packetQueue;
@@ -78,7 +78,7 @@ class OnlineMatch final : public MatchReceiver {
 
   struct Run {  // of one match
     uint8_t heldButtons = 0;
-    int helpless = 0;  // the own figure: in how many of the prediction and the host's word
+    int helpless = 0;  // whether the own figure is: 1 in the prediction or the host's state, 2 in both
     int countdownDigit = 3;
     bool firstFrameDone = false;
     float scoreMismatchTime = 0, whistleOverdueTime = 0, silentTime = 0, frameFraction = 0;

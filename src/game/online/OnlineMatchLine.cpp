@@ -23,7 +23,7 @@ bool OnlineMatch::hostPaused() const { return matchClient.lastHeader.hostFlags &
 
 bool OnlineMatch::holdsPlay() const { return watch_.connectionProblem || (matchClient.synced && (hostPaused() || matchClient.stalled)); }
 
-// Who watches plays on neither side, though he sees the match as side 1 does.
+// A spectator plays on neither side, although his `mySide` is 1.
 int OnlineMatch::ownSide() const {
   constexpr int beside = 3;
   return match_.context.setup.spectating ? beside : match_.context.mySide;
@@ -47,7 +47,7 @@ void OnlineMatch::onUpdateConnectionProblem(int side) {
                                                        : tr("Opponent is experiencing connection problems"));
 }
 
-// A host that still holds the line, but sends neither play nor result, would be waited for for ever.
+// Leaves the match if the host keeps the connection open, but sends neither snapshots nor a result.
 void OnlineMatch::giveUpOnSilence(bool heard, float dt) {
   constexpr float grace = 15;
   run_.silentTime = heard && matchClient.confirmed.phase != match::Phase::Over ? 0 : run_.silentTime + dt;

@@ -12,11 +12,11 @@ class Game : public Page {
  public:
   static Ref<Node> createScene();
   static Game* current();                    // null unless a match page is active
-  static void DEACTIVATE();                  // the page is being left: no late call reaches its match
+  static void DEACTIVATE();                  // call it when the page is left, so that no late call reaches its match
   static void enteredBackground();           // pauses a cup match or the tutorial
   static void justCameBackFromBackground();  // ends a robot match that stood still for too long
-  static bool isCurrentlyPlayingMatch();     // from the kick-off to the result
-  static bool isAtStake();                   // whoever leaves the page now loses a match
+  static bool isCurrentlyPlayingMatch();     // from the kick-off to the result; never in a cup match or the tutorial
+  static bool isAtStake();                   // leaving the page now would lose a match
 
   Game();
   ~Game() override;

@@ -4,13 +4,13 @@
 
 struct Match;
 
-// Play that is held for somebody's connection: when it is, the overlay, and whose name blinks.
+// Holds play while somebody's connection is bad: decides when, shows the overlay, and lets that player's name blink.
 class ConnectionHold {
  public:
   explicit ConnectionHold(Match& match) : match_(match) {}
   void decide(float dt);
   void show(float dt);
-  void pretend();  // a robot match looks as an online one would after the background
+  void pretend();  // after the background: holds a robot match for some seconds, like an online one
   void lift();
 
   float pauseCountdown = 0;  // below 0: none is shown

@@ -9,7 +9,7 @@ class FigureMoves {
  public:
   explicit FigureMoves(Match& match) : match_(match) {}
   void stepAnimationsForPlayer(int side, float frames, int wholeFrames);
-  void headTheBall(int side);  // a header in the air: the head goes for a ball that is before it
+  void headTheBall(int side);  // for a header in the air: nods if the ball is in front of the head
   void rest(int side);
   bool canHitEachOther() const;
   void playKickSound();

@@ -101,7 +101,7 @@ void Game::enteredBackground() {
 void Game::justCameBackFromBackground() {
   if (!isCurrentlyPlayingMatch() || !delegate()->mainSocket->connected()) return;
   Match& match = activeGame->match();
-  // After the final whistle the clock stands still anyway, and the result is on its way.
+  // A robot match is paused only once it has ended. Then a clock that stands still is no connection problem.
   if (!match.context.setup.robotMatch || match.context.menuPaused) return;
   if (match.stage.scoreBoard->getSecondsPassedSinceLastTimeChange() > 15) return match.link.connectionProblemCausedExit();
   match.hold.pretend();

@@ -57,7 +57,7 @@ GameButtons createGameButtons(Node* layer, float sceneScale) {
 
 void setGameButtonPositions(const GameButtons& buttons, float sceneScale) {
   const float shrunk = 1 - sceneScale;
-  // Measured on a frame 320 high: the margin is the same share of the frame on every screen.
+  // Rounds to whole units, not pixels, so that the margin is the same share of a small frame as of a large one.
   const float margin = std::max(0, int((1_w - 1.5_h) / 1_u * .1f)) * 1_u;
   const float left = -.5_w / sceneScale + margin;
   const float right = -left - 20_u * shrunk;

@@ -20,7 +20,7 @@ void GoalPictures::build(int side, float extraWidth, Node* behind, Node* before)
   mouthFront_ = before->add<Sprite>({.height = 10.2_u}, atlas({99, 0, 17, 12}));
 }
 
-// A lower goal shows less of the same pictures: they are cut off at the bottom, and stand on the cut.
+// For a lower goal the same pictures are cut off at the bottom, and what is left stands on the ground.
 void GoalPictures::show(float scale, bool special) {
   const float left = special ? 412 : 0;
   const float postHeight = scale * 121;

@@ -178,7 +178,7 @@ void Goals::resetFigure(int side) {
   if (PlayerActor* ghost = match_.stage.ghosts[side]) ghost->visible(false);
 }
 
-// Each whistle adds another beat to those that run: the boots get wilder with every goal.
+// Each whistle starts one more of these timers beside the old ones, so that the boots get wilder with every goal.
 void Goals::keepKicking() {
   engine::every(match_.alive, .25f, [this] {
     MatchBody& body = match_.stage.myPlayer()->body;

@@ -19,7 +19,7 @@ class Goals {
   void resetGame();  // for another match on this page
 
   void scaleGoalArea(int side, float scale);  // the pictures alone
-  void sizeGoal(int side, float scale);       // the pictures, and what counts
+  void sizeGoal(int side, float scale);       // the pictures, and the size that counts
   float baseGoalScale(int side) const;
   void setGoalStyle();  // the large stadium's
 

@@ -27,13 +27,13 @@
 #include "game/online/OnlineMatch.h"
 #include "game/start/MatchStart.h"
 
-// Where the units of the match page meet. Each reaches the others through it; their constructors only keep the reference.
+// Where the units of the match page meet: each reaches the others through it. Constructors mustn't, because not all units exist yet.
 struct Match {
   explicit Match(Game& game) : page(game), alive(Alive::under(game.alive)) {}
   engine::Timer after(float seconds, Fn fn) { return engine::after(alive, seconds, std::move(fn)); }
 
   Game& page;
-  Alive alive;  // ends as soon as another page is asked for: the owner of every request, push and timer
+  Alive alive;  // owns every request, push and timer; ends as soon as another page is asked for
   MatchContext context;
   BallPhysics ball;
 

@@ -33,7 +33,7 @@ void MatchControls::createGameButtons() {
   measureAreas();
 }
 
-// Much larger than the pictures: the eyes are on the ball.
+// Makes the touch areas much larger than the pictures, because players look at the ball.
 void MatchControls::measureAreas() {
   auto widen = [this](Button button, float left, float right, float below) {
     const Rect box = sprite(button)->box();
@@ -68,7 +68,7 @@ void MatchControls::light() {
   for (Button button : allButtons)
     if (allowed(button)) sprite(button)->opacity(255);
   if (!wereDim) return;
-  // Whoever waits for the whistle with a key down runs off with it.
+  // A direction key that was pressed before the whistle, and is still held, works from now on.
   for (Button direction : {Button::left, Button::right})
     if (control(direction).keyHeld) press(direction);
 }
@@ -142,7 +142,7 @@ void MatchControls::onKey(int code, bool pressed) {
   const MatchStage& stage = match_.stage;
   if (pressed && match_.chat.chatOpen) return;
   const std::optional<int> digit = KeyBindings::digitOn(code);
-  if (pressed && digit && stage.smileyNode->panelOpen) return stage.smileyNode->sendAt(*digit == 0 ? 9 : *digit - 1);  // as on the keyboard
+  if (pressed && digit && stage.smileyNode->panelOpen) return stage.smileyNode->sendAt(*digit == 0 ? 9 : *digit - 1);  // 0 is the tenth
 
   const KeyAction action = KeyBindings::actionFor(code);
   if (action == KeyAction::none) return;
@@ -199,7 +199,7 @@ void MatchControls::onButton(Button button, bool pressed) {
   }
 }
 
-// Anew at every step, since whistles, ice and reversed controls come and go while a thumb rests on its button.
+// Sets the direction anew at every step, because whistles, ice and reversed controls come and go while a button is held.
 void MatchControls::steer() {
   PlayerActor* figure = match_.stage.myPlayer();
   std::optional<Button> way = direction_;

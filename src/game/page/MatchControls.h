@@ -6,7 +6,7 @@
 #include "Api.h"
 #include "Input.h"
 
-// The player's hands: fingers and keys become presses of the five controls, for the device's match or the match client.
+// Turns touches and keys into presses of the five controls, for the device's own match or the match client.
 class MatchControls {
  public:
   explicit MatchControls(Match& match) : match_(match) {}
@@ -15,10 +15,10 @@ class MatchControls {
   void onKey(int code, bool pressed);
   void onButton(Button button, bool pressed);
 
-  void dim();    // they take no presses
+  void dim();    // the buttons no longer react
   void light();  // all that the cup's objective allows
   void fadeOut();
-  void faceGoal();  // jump and kicks look the way the user attacks
+  void faceGoal();  // turns the pictures of jump and kicks to the opponent's goal
   void mirrorDirections(bool reversed);
   void steer();  // on the device, before each step
 

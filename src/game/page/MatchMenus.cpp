@@ -117,11 +117,11 @@ void MatchMenus::toggled(bool open) {
     stage.smileyNode->showButton();
 }
 
-// The settings menu lies above the popups, but what it has opened comes first.
+// Whether a popup has opened since the settings menu did. The back key closes it first, although the menu is drawn above it.
 bool MatchMenus::coveredByOwnPopup() const {
   const auto& popups = PopupManager::getInstance()->openStack();
   if (!match_.stage.menuInGame->isOpen() || popups.empty()) return false;
-  return popups.back()->closableByBackKey && popups.back()->z() > highestUnderMenu_;  // a result comes by itself
+  return popups.back()->closableByBackKey && popups.back()->z() > highestUnderMenu_;  // not a result, which opens by itself
 }
 
 void MatchMenus::back() {

@@ -6,13 +6,13 @@
 
 struct Match;
 
-// What the page's menus set off: a power, the pause, an emote, the pick.
+// Does what the player chooses in the page's menus: a power, the pause, an emote, the pick of powers.
 class MatchMenus {
  public:
   explicit MatchMenus(Match& match) : match_(match) {}
   void connect();
   void back();         // the back key in a match that can be paused
-  bool closeLatest();  // what lies on top, be it a menu or a popup; false: nothing is open
+  bool closeLatest();  // closes the menu or popup on top; false: nothing is open
   void closePausePopup();
 
  private:
@@ -27,6 +27,6 @@ class MatchMenus {
 
   Match& match_;
   engine::Weak<PopupBase> pausePopup_;
-  int highestUnderMenu_ = 0;  // of the popups that were open when the menu was
+  int highestUnderMenu_ = 0;  // z of the topmost popup when the menu was opened
   bool reopenItemsMenu_ = false;
 };

@@ -6,7 +6,7 @@
 // What a power does to a figure, a goal or the ball.
 struct PowerEvent {
   match::Item power;
-  int player = 1;             // the side that it befalls
+  int player = 1;             // the side that it affects
   bool naturalPower = false;  // a freeze from the referee
 };
 
@@ -24,7 +24,7 @@ class MatchPowers {
 
   void enableBomb();
   void explodeBall();
-  void touchBomb(int side);  // the other side's bomb goes off
+  void touchBomb(int side);  // sets off the other side's bomb
   void freezeBall(float seconds);
   void unFreezeBall();
   void makeClone(int side);
@@ -39,7 +39,7 @@ class MatchPowers {
 
   float bombFuse = 0, bombFuseStart = 0, bombRespawnDelay = 0;
   int bombOwner = 0;
-  float moveReverseTimer = 0;  // of the user's own use
+  float moveReverseTimer = 0;  // runs for 10 seconds after the user has used that power
   BySide<float> goalScaleTime;
 
  private:

@@ -33,7 +33,7 @@ const char* goalBannerPicture() {
 
 MatchStage::MatchStage(Match& match) : match_(match) {}
 
-// What is made later is drawn in front.
+// Nodes that are added later are drawn in front.
 void MatchStage::build() {
   const MatchContext& context = match_.context;
   uiRoot = match_.page.root();

@@ -19,7 +19,7 @@ class ScoreBoard;
 class SmileyNode;
 class Stadium;
 
-// What each of the two sides has one of, by the side's number.
+// One value for each side; the index is the side, 1 or 2.
 template <class T>
 struct BySide {
   std::array<T, 2> both{};
@@ -59,7 +59,7 @@ class MatchStage {
   MenuInGame* menuInGame = nullptr;
   MenuInGameUseItem* useItemMenu = nullptr;
   SmileyNode* smileyNode = nullptr;
-  engine::Weak<PopupSelectItems> popupSelectItems;  // none where nothing is picked
+  engine::Weak<PopupSelectItems> popupSelectItems;  // null in matches without powers, and for spectators
   engine::Weak<PopupGameEnd> popupGameEnd;
 
   PlayerActor *player1 = nullptr, *player2 = nullptr;
@@ -69,7 +69,7 @@ class MatchStage {
   std::array<engine::TextureRef, 8> explosionPictures;
   engine::Particles *fireball = nullptr, *unfreezeParticles = nullptr;
   std::array<engine::Particles*, 4> sizeUpParticles{};
-  BySide<PlayerActor*> ghosts;  // where the server has them; only with the controller's debug switches
+  BySide<PlayerActor*> ghosts;  // show where the server has the players; null without `Delegate::debugHead`
   Sprite* ballGhost = nullptr;
 
   Sprite *goalBanner = nullptr, *tutorialArrow = nullptr;

@@ -22,7 +22,7 @@ bool lobbyLost() {
   return !d->offline && !d->match.tutorialMatch && !d->mainSocket->connected() && !d->mainSocket->reconnecting();
 }
 
-// What has moved as far as this in one step was put there, and is not shown on the way.
+// Blends the last two steps. A body that is 60 units away after one step was put there, so it isn't drawn on the way.
 float between(float before, float now, float share) { return std::abs(now - before) < 60 ? std::lerp(before, now, share) : now; }
 
 }  // namespace
@@ -41,7 +41,7 @@ void MatchView::update(float dt) {
   match_.tutorial.step(frames);
   match_.hints.stepTutorialTick(frames);
   stage.stadium->step(dt);
-  if (context.matchOver) {  // what the ball has left in the air still fades
+  if (context.matchOver) {  // the ball's fire and trail still fade
     drawFireball(dt);
     return drawTrail(false);
   }
@@ -149,7 +149,7 @@ void MatchView::drawKickEffects() {
   }
 }
 
-// In steps of its own along the ball's way, so that a fast ball leaves a stream without gaps.
+// Moves the fire along the ball's way in small steps, so that a fast ball leaves no gaps in it.
 void MatchView::drawFireball(float dt) {
   engine::Particles* fire = match_.stage.fireball;
   const Vec2 to = match_.stage.ball->pos() / fire->scale().x;

@@ -12,7 +12,7 @@ class MatchView {
   explicit MatchView(Match& match) : match_(match) {}
   void update(float dt);
 
-  void forgetLastStep() { before_ = places(); }  // what has been placed anew does not glide there
+  void forgetLastStep() { before_ = places(); }  // call it after placing a body, or it glides to the new place
   void showKickEffect(int side);                 // at the ball
   void hideKickEffects();
   void clearTrail();
@@ -34,7 +34,7 @@ class MatchView {
   void drawShadows();
 
   Match& match_;
-  // Half a step ahead: at 60 frames a second each frame then has one step, and shows some of it at once.
+  // Starts half a step ahead. So at 60 frames a second each frame runs exactly one step, and shows half of it at once.
   float stepAccumulator_ = stepSeconds / 2;
   Places before_{};
   BySide<float> kickEffectAge_{};  // in steps

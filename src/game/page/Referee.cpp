@@ -21,7 +21,7 @@ void Referee::watch(int side, float dt) {
   }
 
   const bool inArea = isInPenaltyArea(side);
-  const bool behind = context.score(side) < context.score(otherSide(side));  // then waiting gains nothing
+  const bool behind = context.score(side) < context.score(otherSide(side));  // a player who is behind gains nothing by wasting time
   if (!behind) {
     body.areaTime = std::max(0.f, body.areaTime + (inArea && !body.warned ? dt : -dt));
     if (body.areaTime > match::warnedAfter) body.warned = true;

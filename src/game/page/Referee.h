@@ -3,7 +3,7 @@
 #include "MatchStage.h"
 #include "engine/Clock.h"
 
-// Warns and cards whoever stays before his own goal. Online he only shows what the match client has decided.
+// Gives warnings and cards to players who stay in front of their own goal. Online it only shows what the match client has decided.
 class Referee {
  public:
   explicit Referee(Match& match) : match_(match) {}

@@ -32,7 +32,7 @@ struct MatchWish {
   int goalArea = 100;  // percent
   int ball = 1;
 
-  Body request(const std::string& friendId) const;  // without one it goes to the team's wall
+  Body request(const std::string& friendId) const;  // with an empty id it goes to the team's wall
 };
 
 bool countRequestTo(const std::string& friendId);  // false: that friend has been asked often enough for now

@@ -122,17 +122,17 @@ void PopupCreateGame::addBall(Vec2 at) {
 }
 
 void PopupCreateGame::onCreate() {
-  if (!isTeam() && !countRequestTo(friendId_)) return wait({});  // whoever pesters is not told
+  if (!isTeam() && !countRequestTo(friendId_)) return wait({});  // too many requests: sends none, but looks as if it did
   if (wish_.bet > 0) noteBet();
   const auto answered = [this, open = Alive::Token(alive)](const Reply& reply) {
-    if (reply.ok || reply.silent) removeTeamInvitation();  // the server keeps only the latest request
-    // It may have got through, and nobody would wait for the friend.
+    if (reply.ok || reply.silent) removeTeamInvitation();  // this request replaces it, because the server keeps only one
+    // Withdraws a request that may have arrived, because nobody waits for the friend here.
     if (reply.silent || (reply.ok && !open)) delegate()->cancelMatchRequest();
     if (!open) return;
     if (reply.ok) return taken();
     refused(reply, tr("Failed To Create Game"), tr(reply.error));
   };
-  delegate()->mainSocket->connectToLobbyForce({});  // from whatever page: only the lobby passes requests on
+  delegate()->mainSocket->connectToLobbyForce({});  // on every page, because only the lobby passes requests on
   ask(account, command::requestMatch, wish_.request(friendId_), answered, {.overlay = true, .once = true});
 }
 
@@ -147,8 +147,8 @@ void PopupCreateGame::wait(Fn closed) {
   PopupWait* waiting = (new PopupWait)->setUp();
   waiting->setTitle(tr("Waiting For Player"));
   waiting->setMessage(tr("Waiting for your friend to join the match."));
-  waiting->popup->onDestroy([closed](Popup*) { engine::fire(closed); });  // also when another match begins
-  onPush(waiting->alive, command::matchAgreed, [waiting](const Reply&) { waiting->popup->onDestroy({}); });  // but not this one
+  waiting->popup->onDestroy([closed](Popup*) { engine::fire(closed); });  // also runs when another match begins
+  onPush(waiting->alive, command::matchAgreed, [waiting](const Reply&) { waiting->popup->onDestroy({}); });  // but not when this one does
   waiting->openAndForget();
   waitPopup_ = waiting;
 }

@@ -6,7 +6,7 @@
 #include "core/MatchSetup.h"
 #include "core/Sums.h"
 
-// A drawn game within a series has no verdict, and no winner either.
+// Also true after a drawn game within a series, whose outcome is `Normal` and whose winner is nobody.
 bool EndRecord::potIsShared() const {
   return outcome == GameEndOutcome::Draw || (outcome == GameEndOutcome::Normal && winnerSide == gameWinner::nobody);
 }
@@ -28,7 +28,7 @@ int CountPlan::next(int counted) const { return std::clamp(saturatedSum(counted,
 
 Pot Pot::of(const EndRecord& record, const MatchSetup& match) {
   int amount = std::max(match.prize, 0);
-  // The booster has doubled the prize for its owner alone, and only a room's gold.
+  // Takes the player's booster out of the prize, because the opponent wins without it. It doubles only gold, and no bets.
   if (record.outcome == GameEndOutcome::Lost && record.doubleGoldOn && !match.prizeInDiamonds && !match.multiplayerMatch) amount /= 2;
   int coins = 10;
   if (amount >= 50'000) coins = 20;

@@ -54,7 +54,7 @@ struct EndRecord {
   SideResult opponentResult{};
   float ownFigureScale = 1;
   float opponentFigureScale = 1;
-  StatRow goldStat{};  // diamonds where the prize is
+  StatRow goldStat{};  // diamonds, if the prize is in diamonds
   StatRow fansStat{};
   StatRow pointsStat{};
   int extraGold = 0;  // for goals, on top of `goldStat.delta`; may be negative
@@ -67,7 +67,7 @@ struct EndRecord {
   bool doublePointsOn = false;
 };
 
-// How a statistic is counted up: so many ticks of this size end on its change.
+// How a statistic is counted up: by `step` at each of `ticks` ticks, as far as `delta`.
 struct CountPlan {
   static CountPlan inTenths(int delta);
   static CountPlan oneByOne(int delta);

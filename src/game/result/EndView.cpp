@@ -69,7 +69,7 @@ void EndView::addTitle(const MatchSetup& match) {
 void EndView::addScore(const MatchSetup& match) {
   float y = match.multiplayerMatch ? 60_u : 50_u;
   if (match.stakeMatch) y = 75_u;  // above the prize
-  // Two digits keep clear of the dash, and the other side's score is as high as they are.
+  // A score of two digits is smaller, to stay clear of the dash. The other side's gets the same size.
   const bool twoDigits = std::max(record.ownResult.goals, record.opponentResult.goals) > 9;
   const TextStyle style = resultLook(match.stakeMatch ? 40_u : twoDigits ? 44_u : 60_u, ink::white, "forcetogrobold").within(54_u);
   auto figure = [&](float x, std::string words) {
@@ -177,7 +177,7 @@ void EndView::showDeltas(const MatchSetup& match) {
   showDelta(fans, trend(record.fansStat.delta), record.fansStat.delta);
   showDelta(points, trend(record.pointsStat.delta), record.pointsStat.delta);
   gold.delta->visible(!match.stakeMatch);  // the prize has a plate of its own
-  // More than one match can bring: the season has turned meanwhile.
+  // Hides a change that no single match can bring, because it comes from a new season.
   if (record.pointsStat.delta < -3 || record.pointsStat.delta > 12) points.delta->text("");
 }
 

@@ -11,7 +11,7 @@ class EndView : public Node {
     PlayerActor* figure = nullptr;
     Label* score = nullptr;
     Label* secondLine = nullptr;  // rank or team
-    Label* allWins = nullptr;     // of a series for stakes
+    Label* allWins = nullptr;     // in all matches between the two; only in a series for stakes
   };
   struct Row {
     Label* value = nullptr;
@@ -24,7 +24,7 @@ class EndView : public Node {
   EndView(const EndRecord& record, const MatchSetup& match);
   void updateRanks();
   void showAllWins(int own, int opponent);
-  static void showValue(const Row& row, const StatRow& stat, int counted);  // with so much of the change
+  static void showValue(const Row& row, const StatRow& stat, int counted);  // `counted`: how much of the change is added so far
   Trend trend(int delta) const;
   static void showDelta(Row& row, Trend trend, int delta);
   int prizeShown() const;  // half the pot after a draw

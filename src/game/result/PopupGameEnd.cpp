@@ -47,7 +47,7 @@ void PopupGameEnd::build() {
   auto showMissions = [this] {
     hideEmotes();
     openMissions();
-    Label* gold = view_->gold.value;  // to which their rewards are added
+    Label* gold = view_->gold.value;  // kept up to date, because missions pay gold
     if (!gold || delegate()->match.prizeInDiamonds) return;
     CurrencyBar::balancesChanged.connect(gold->alive, [gold] { gold->text(intFormat(UserSettings::getInstance()->getGold())); });
   };

@@ -15,13 +15,13 @@ class PlayerActor;
 class PopupGameEnd : public PopupBase {
  public:
   PopupGameEnd* setUp();
-  void open(const EndRecord& result);  // a reference: the match may still change it, and says so by the two updates
+  void open(const EndRecord& result);  // keeps a reference; after a change call one of the two updates
   const EndRecord& record() const { return *record_; }
   void onReMatch(Fn callback) { rematchCallback = std::move(callback); }
   void onNextMatch(Fn callback) { nextMatchCallback = std::move(callback); }
   void onLeave(std::function<void(Fn way)> callback) { leaveCallback = std::move(callback); }
-  void updateRanks();    // they have arrived after the opening
-  void updateButtons();  // `rematchVisible` or `nextMatchVisible` has changed after the opening
+  void updateRanks();    // call it when they arrive after the opening
+  void updateButtons();  // call it when `rematchVisible` or `nextMatchVisible` changes after the opening
   void hideEmotes();
   void shareCurrentMatch(bool isClanMatch);
   void fetchMatchHistory(const std::string& userId, const std::string& opponentId, std::function<void(int own, int opponent)> done);
@@ -30,8 +30,8 @@ class PopupGameEnd : public PopupBase {
   PlayerActor* ownFigure() const;
   PlayerActor* opponentFigure() const;
 
-  engine::Weak<Node> inGameMenu;  // both keep out of a screenshot
-  engine::Weak<Node> emotePanel;  // and this one out of what opens above, until the result is in front again
+  engine::Weak<Node> inGameMenu;  // hidden in screenshots
+  engine::Weak<Node> emotePanel;  // hidden in screenshots, and while something that was opened here covers the result
   Fn rematchCallback;
   Fn nextMatchCallback;
   std::function<void(Fn way)> leaveCallback = [](const Fn& way) { way(); };

@@ -69,7 +69,7 @@ void RewardSequence::countUp() {
 
 void RewardSequence::checkGiveExtraGold() {
   const int extra = view_.record.extraGold;
-  if (extra == 0 || delegate()->match.prizeInDiamonds) return checkForTeamMatchGold();  // it would be counted into the diamonds
+  if (extra == 0 || delegate()->match.prizeInDiamonds) return checkForTeamMatchGold();  // the row shows diamonds, so gold can't be added
   sound(extra > 0 ? "correct.wav" : "wrong.wav");
   (extra > 0 ? view_.own : view_.opponent).score->run(blink(3, .7f));
   run(sequence(delay(.7f), step(&RewardSequence::showExtraGold),  //

@@ -3,7 +3,7 @@
 #include "EndView.h"
 
 // What a match has brought, one step after the other: the pot, the statistics, gold for goals, the team's chest, a ball
-// for the bag, a completed mission. It ends with the view that it hangs on.
+// for the bag, a completed mission. It is a child of the view, and ends with it.
 class RewardSequence : public Node {
  public:
   RewardSequence(EndView& view, Fn showMissions) : view_(view), showMissions_(std::move(showMissions)) {}

@@ -7,7 +7,7 @@ class PopupConfirm;
 // The tick box "Expand Search": opponents of any fan count, from the next request on.
 class ExpandSearch : public ButtonImage {
  public:
-  explicit ExpandSearch(engine::Weak<PopupConfirm>& question);  // the screen closes it when it has had its time
+  explicit ExpandSearch(engine::Weak<PopupConfirm>& question);  // set while the question is open, so that the screen can close it
   void slideIn();
   void slideOut();
   void showSecondsLeft(int seconds);  // until the choice takes effect, once it is made

@@ -31,7 +31,7 @@ class PlayerCard : public Node {
   void fadeLast5(int opacity);
 
   PlayerActor* figure = nullptr;
-  Node* stats = nullptr;  // for what covers the plate
+  Node* stats = nullptr;  // the plate below the figure; the search panel is added here to cover it
 
  private:
   void showRank(int rank);

@@ -28,7 +28,7 @@ TextStyle searchTitleStyle(Color color, Color shadow) {
   return look(25_u, color).outlined(1.5_u, {20, 33, 61}).shaded(shadow, {2_u, -2_u}).within(1_w - 110_u);
 }
 
-// The server's ranges begin at 901 and the like.
+// Shows 900 for 901, because the server's ranges begin with such numbers.
 int roundedRange(int fans) { return fans % 10 == 1 ? fans - 1 : fans; }
 
 }  // namespace
@@ -213,7 +213,7 @@ void PopupSearchMatch::foundBonusMatch() {
   if (!UserSettings::getInstance()->isMuted()) sound("jackpot.wav");
 }
 
-// Where nobody has paid in, the vault takes the emblem's place and counts up to the prize.
+// For matches without stakes: the vault takes the emblem's place and counts up to the prize.
 Vault* PopupSearchMatch::createBank() {
   constexpr int ticks = 10;
   std::exchange(emblem_, nullptr)->remove();

@@ -21,7 +21,7 @@ class PopupSearchMatch : public PopupBase {
 
   // Shown at the next `onChanged`.
   PlayerCard::Player user;
-  std::optional<PlayerCard::Player> opponent;  // none: still changing faces
+  std::optional<PlayerCard::Player> opponent;  // none: still searching, with changing faces
   void setRanked(bool on) { ranked_ = on; }
   void onChanged();
 

@@ -6,7 +6,7 @@
 
 class Vault;
 
-// In a room with an entry price: both stakes fly into the vault, and it begins to glow.
+// In a match for stakes, both stakes fly into the vault, and it begins to glow.
 class StakePot : public Node {
  public:
   StakePot();

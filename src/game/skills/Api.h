@@ -27,12 +27,12 @@ struct SkillLevels {
 };
 SkillLevels skillLevelsFrom(const Json& skill);  // the "skill" of a profile
 
-// The skills as the server last told them. With the feature "skills" off, everybody has the configured levels.
+// The skills as last received from the server. With the feature "skills" off, everybody has the configured levels.
 class PlayerSkillManager {
  public:
   static PlayerSkillManager* getInstance();
 
-  // `done` runs in every ending. A command is followed by a fetch: the new data tell how it went.
+  // `done` always runs, also after a failure. After a command the skills are fetched first, so they show whether it worked.
   void fetchData(Fn done = {});
   void fetchMissing();  // only if the latest fetch has brought nothing
   void startUpgradingProcess(SkillType skill, Fn done = {});
@@ -42,8 +42,8 @@ class PlayerSkillManager {
   void setSkillPlayLevel(SkillType skill, int level, Fn done = {});
   engine::Signal<> fetched;  // the levels may have changed
 
-  int getSkillLevel(SkillType skill) const;     // in play
-  SkillLevels getSkillLevels() const;           // all four
+  int getSkillLevel(SkillType skill) const;  // in play
+  SkillLevels getSkillLevels() const;
   int getSkillMaxLevel(SkillType skill) const;  // the highest reached
   int getSkillUpgradeCostGold(SkillType skill) const;
   int getSkillSkipCostDiamond(SkillType skill) const;

@@ -1,5 +1,5 @@
 #pragma once
-// What the server is asked about skills, beside what offline play answers, too.
+// The other commands about skills are in core/Commands.h, because offline play answers them, too.
 
 #include "core/Commands.h"
 

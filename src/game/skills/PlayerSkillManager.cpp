@@ -1,4 +1,4 @@
-// The skills as the server last told them, and the commands that change them.
+// The skills as last received from the server, and the commands that change them.
 #include <algorithm>
 #include <cmath>
 

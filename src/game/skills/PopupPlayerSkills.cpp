@@ -170,14 +170,14 @@ void PopupPlayerSkills::offerSkip(SkillType skill) {
 }
 
 void PopupPlayerSkills::skip(SkillType skill) {
-  if (skillRecords().isSkillReadyForUpgrade(skill)) return collect(skill);  // the wait has ended behind the dialog
+  if (skillRecords().isSkillReadyForUpgrade(skill)) return collect(skill);  // the wait has ended while the dialog was open
   if (!payable({skillRecords().getSkillSkipCostDiamond(skill), true})) return;
   skillRecords().skipSkillLevelWithDiamond(skill, withFreshBalances(beginFinishing(skill)));
 }
 
 void PopupPlayerSkills::collect(SkillType skill) { skillRecords().upgradeSkillLevel(skill, guard(alive, beginFinishing(skill))); }
 
-// Holds the page, and gives what is to run once the server has spoken.
+// Blocks the page's buttons, and returns what to run once the server has answered.
 Fn PopupPlayerSkills::beginFinishing(SkillType skill) {
   busy_ = true;
   row(skill).finish();
@@ -203,10 +203,10 @@ void PopupPlayerSkills::showUpgradeAnim(SkillType skill) {
                           delay(.75f), call(goOn)));
 }
 
-// The balances are fetched even if the page has closed meanwhile, and the page does not wait for them for ever.
+// Returns a function that fetches the balances, even if the page has closed, and then runs `next`, after a time limit at the latest.
 Fn PopupPlayerSkills::withFreshBalances(Fn next) {
   return [page = Alive::Token(alive), next] {
-    // The balances or the time limit: whichever comes first takes `next` away.
+    // The balances or the time limit: whichever comes first runs `next` and clears it for the other.
     const auto pending = std::make_shared<Fn>(next);
     const auto once = guard(page, [pending] { fire(std::exchange(*pending, nullptr)); });
     GameManager::fetchProfileData(app, once);

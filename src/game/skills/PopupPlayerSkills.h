@@ -10,7 +10,7 @@
 class SkillNode;
 class SkillStage;
 
-// The page "Player Power": a skill is upgraded for gold, waited for or skipped for diamonds, and collected.
+// The page "Player Power": an upgrade costs gold and takes time, which diamonds can skip. The player collects it at the end.
 class PopupPlayerSkills : public OnlyPopup<PopupPlayerSkills> {
  public:
   void setUp(Fn closed);

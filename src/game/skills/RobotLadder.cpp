@@ -17,7 +17,7 @@ RobotLadder::Mode RobotLadder::mode() const {
   return harder_ ? Mode::Harder : Mode::Level;
 }
 
-// Beyond level 1 of each of the four skills.
+// How many levels the robot gets on top of level 1 in each of the four skills.
 int RobotLadder::pointsToSpend(int playerSum) const {
   using engine::roll;
   switch (mode()) {

@@ -45,7 +45,7 @@ SkillNode::SkillNode(SkillType skill, float rowHeight) : skill_(skill), rowHeigh
                          "popup/playerSkills/upgradeIcon.png");
   addBar(icon->pos().x + .7f * icon->box().w);
   addUpgradeButton(.67f * splatter.w);
-  addName({splatter.w, splatter.h});  // before the areas, which reach over its arrows: who comes first hears first
+  addName({splatter.w, splatter.h});  // before the areas, which overlap its arrows, because the button added first gets the tap
   middleArea = addArea({.05f * splatter.w, 0}, {.65f * splatter.w, .7f * r});
   rowArea = addArea({-.1f * splatter.w, .1f * r}, {.8f * splatter.w, 1.1f * r});
   timeHolder_ = add<Node>({.at = {0, .03f * r}});
@@ -234,7 +234,7 @@ void SkillNode::addTimeLabel() {
                            "popup/playerSkills/time.png");
 }
 
-// The server's clock decides, and it may be a little behind.
+// Asks until the server says that the wait is over, because its clock may be a little behind.
 void SkillNode::askIfReady() {
   if (!canSkip()) return;
   skillModel().fetchData(guard(alive, [this] {
@@ -275,7 +275,7 @@ void SkillNode::animateUpgrade() {
 
   // Not the level in play: the player may have chosen a lower one.
   shownMaxLevel_ = std::clamp(skillModel().getSkillMaxLevel(skill_), 1, topSkillLevel);
-  const int newPip = shownMaxLevel_ - 1;  // which may change before it lights up
+  const int newPip = shownMaxLevel_ - 1;  // a copy, because `shownMaxLevel_` may change before it lights up
   auto showLevel = [this] {
     levelLabel_->text(to_string(skillModel().getSkillLevel(skill_)));
     layOutName();

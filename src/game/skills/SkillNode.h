@@ -37,7 +37,7 @@ class SkillNode : public Node {
  private:
   enum class State {
     idle,
-    greyed,     // behind another skill's upgrade
+    greyed,     // while another skill is upgraded
     counting,   // down to the end of its own
     ready,      // to be collected
     finishing,  // a skip or a collection is under way

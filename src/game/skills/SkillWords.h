@@ -12,6 +12,6 @@ struct SkillWords {
   std::string name;
   std::string picture;
   std::string upgradeTitle;
-  std::string question;  // takes the level
+  std::string question;  // with %i for the level
   std::string explanation;
 };

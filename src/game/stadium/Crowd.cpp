@@ -21,7 +21,7 @@ constexpr Rect torchPictures[] = {{36, 0, 24, 31}, {60, 0, 22, 30}, {83, 0, 22, 
 constexpr Rect flagPictures[] = {{40, 38, 28, 44}, {72, 38, 34, 44}, {110, 38, 29, 44}, {143, 38, 29, 44}};
 constexpr int longTorch = 2;
 
-// So far away the small pictures do.
+// The small pictures are sharp enough, because the fans are far away.
 engine::TextureRef crowdSheet(const char* name, int jersey) {
   return engine::texture(sformat("%sgame/%s%i.png", delegate()->isHD() ? "texture-sd/" : "", name, jerseyColor(jersey)));
 }

@@ -51,6 +51,6 @@ class Crowd : public Node {
   Node* const itemLayer_ = add<Node>({.name = "fanItems"});
   engine::TextureRef fanSheet_, itemSheet_;
   float sheetUnit_;
-  float longestStep_;  // seconds: a long frame must not throw anybody through the roof
+  float longestStep_;  // seconds; longer frames are cut to this, or fans would jump through the roof
   std::vector<Fan> fans_;
 };

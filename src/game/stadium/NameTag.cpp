@@ -17,7 +17,7 @@ constexpr float ropeArc = std::numbers::pi_v<float> / 6;  // from end to end
 
 bool isRightToLeft(const std::string& letter) { return letter >= "\u0590" && letter < "\u0800"; }  // Hebrew, Arabic and their kin
 
-// As the letters hang from left to right. Numbers and Latin letters keep their order in a name that is read from the right.
+// Puts the letters into the order in which they hang, left to right. In a right-to-left name, numbers and Latin words keep theirs.
 void arrange(std::vector<std::string>& letters) {
   if (!isRightToLeft(letters.front())) return;
   std::ranges::reverse(letters);
@@ -44,7 +44,7 @@ void addNameTag(Node* in, const Stand& stand, const std::string& name, int jerse
   const float gaps = float(letters.size() - 1);
   const float card = std::min(.1f * stand.height, radius * ropeArc / std::max(gaps, 1.f));
   const float arc = gaps * card / radius;
-  // In a stadium at full size the cards draw together outwards, away from the score board.
+  // In a stadium at full size the cards hang closer together and further out, to stay clear of the score board.
   const bool crowded = getSceneScaleForStadium() >= 1;
   const float first = (crowded && sign > 0 ? -.3f : -.5f) * arc;
   const float stride = (crowded ? .8f : 1) * card / radius;

@@ -12,7 +12,7 @@ struct StadiumSide {
   bool drum = false;
   bool torch = false;
   bool flag = false;
-  bool banner = false;  // carried along; nothing shows it
+  bool banner = false;  // sent like the others, but nothing shows it
   std::string nameTag{};
   int jersey = 0;  // the fans' colour, 0 to 10
   std::string teamName{};
@@ -27,7 +27,7 @@ class Stadium : public Node {
   void step(float dt);
   void newExcitement(int side);  // 1 or 2: its fans cheer
 
-  Fn onTeamStadium{};  // it is being built, and has goals of its own
+  Fn onTeamStadium{};  // called while the team stadium is built, because its goals look different
 
  private:
   void buildTeamStadium(const StadiumSide& side1, const StadiumSide& side2, const struct Stand& stand);
@@ -37,4 +37,4 @@ class Stadium : public Node {
   std::array<class Crowd*, 2> crowds_{};
 };
 
-void playAmbient();  // one of the crowds
+void playAmbient();  // the noise of a crowd, one of six

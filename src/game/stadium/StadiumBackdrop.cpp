@@ -48,7 +48,7 @@ void StadiumBackdrop::addPitchAndStand(const StadiumLook& look) {
   const Vec2 grassAt = look.team ? Vec2{2_u, -5_u} : Vec2{3.3_u, -25_u};
   const float grassHeight = look.team ? 96.5_u : 75_u;
   const auto* grass = pitch->add<Sprite>({.at = grassAt, .anchor = top, .height = grassHeight}, look.grass);
-  if (grass->box().x > -width / 2)  // a wide frame sees past its ends
+  if (grass->box().x > -width / 2)  // in a wide frame it doesn't reach both edges
     pitch->add<Sprite>({.at = {0, grassAt.y}, .z = -1, .anchor = top, .width = 1.02f * width, .height = grassHeight}, look.grass);
 
   onStand = pitch->add<Node>();
@@ -57,7 +57,7 @@ void StadiumBackdrop::addPitchAndStand(const StadiumLook& look) {
   stand = {.width = width, .height = floor->box().h, .foot = foot, .scale = floor->scale().y};
   if (look.team) {
     floor->tint(dusk);
-    // In narrow frames the boards are too low to hide the way from the pitch to the stand.
+    // Fills the gap between pitch and stand, because the boards are too low to hide it in narrow frames.
     onStand->add<Box>({.at = {0, grassAt.y}, .z = -1, .anchor = bottom}, Color{16, 22, 44}, Vec2{width, 32_u});
   }
   if (look.night)

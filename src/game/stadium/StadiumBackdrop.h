@@ -5,7 +5,7 @@
 struct StadiumLook;
 struct StadiumSide;
 
-// The stand, by which all that sits or hangs on it is placed. In the coordinates of the pitch: the stadium's, zoomed and lowered.
+// Size and place of the stand, for placing what is on it. In the pitch's coordinates, which are the stadium's, scaled and lowered.
 struct Stand {
   float width = 0;
   float height = 0;
@@ -15,7 +15,7 @@ struct Stand {
   Vec2 at(float across, float up) const { return {across * width, foot + up * height}; }  // in shares; across from the middle
 };
 
-// A layer with the coordinates of the pitch, in a node whose origin is the centre of the frame.
+// Adds a layer with the coordinates of the pitch. The origin of `in` must be the centre of the frame.
 Node* addPitchLayer(Node* in);
 
 // What never moves behind the crowd: sky, clouds, pitch, stand and foreground. It is drawn once, into a picture.
@@ -25,7 +25,7 @@ class StadiumBackdrop : public Node {
   void addTeamBoard(const StadiumSide& side, float sign);  // sign: -1 on the left, 1 on the right
 
   Stand stand;
-  Node* onStand = nullptr;  // for all else that stands still on it
+  Node* onStand = nullptr;  // for everything else on it that never moves
 
  private:
   void addSky(const StadiumLook& look);

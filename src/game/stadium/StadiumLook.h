@@ -4,7 +4,7 @@
 
 #include "engine/Texture.h"
 
-bool isSponsoredMatch();  // a sponsor's campaign dresses the ordinary matches only
+bool isSponsoredMatch();  // an ordinary match during a sponsor's campaign
 
 // Which pictures the stadium is made of: by the kind of match, the hour and the remote configuration.
 struct StadiumLook {

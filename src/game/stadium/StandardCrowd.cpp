@@ -32,7 +32,7 @@ StandardCrowd::StandardCrowd(const StadiumSide& side, float sign, Node* still) :
 
 void StandardCrowd::addEmptySeats(Node* still) {
   for (int row = 0; row < rows; ++row) {
-    const int blocks = row < 3 ? 2 : 3;  // the back rows are narrower and need one more
+    const int blocks = row < 3 ? 2 : 3;  // the back rows have smaller seats, so they need one block more
     for (int block = 0; block < blocks; ++block) {
       Sprite* strip = addSeats(block == 2 || row == rows - 1 ? still : fanLayer, 8);
       const float height = 35 * .575f * rowScale(row);

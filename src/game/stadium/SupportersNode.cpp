@@ -46,7 +46,7 @@ SupportersNode::SupportersNode(const StadiumSide& side, const Stand& stand) : Cr
   fill(side, drummers, std::move(others));
 }
 
-// Draws the empty seats, and gives the fans' places from the top row down.
+// Draws the empty seats. Returns the places for fans, row by row from the top.
 std::vector<SupportersNode::Row> SupportersNode::addArea(const AreaInformation& area, const Stand& stand) {
   constexpr float seatWidth = 80, seatHeight = 70;
   constexpr int seatsInAStrip = 8;

@@ -70,7 +70,7 @@ void MatchPlayers::dataCame(int side, const Reply& reply, int tries) {
   if (!screen || match_.search.calledOff() || match_.context.leaving) return;
   const Json& data = reply.result;
   if (data.text("user.username").empty()) {
-    // The entry is paid by now, and would be lost. Silence counts twice, since it has lasted long.
+    // Tries again, because the entry is paid by now and would be lost. Silence counts as two tries, because it has lasted long.
     const int left = tries - (reply.silent ? 2 : 1);
     if (!undecided(reply) || left <= 0) return match_.link.connectionFailedExit();
     engine::after(screen->alive, 2, [=, this] { fetchData(side, left); });

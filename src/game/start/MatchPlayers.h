@@ -10,7 +10,7 @@ struct Match;
 struct MatchSetup;
 struct Reply;
 
-// Who plays: both profiles are fetched, and figures, score board and search screen dressed from them.
+// The two players: fetches their profiles, and shows them on the figures, the score board and the search screen.
 class MatchPlayers {
  public:
   struct Player {
@@ -39,5 +39,5 @@ class MatchPlayers {
   std::array<Player, 2> players_{};
 };
 
-void applyBonus(MatchSetup& setup, int factor);  // the prize is so many times what it was at the start
-void takeProfileBalances(const Json& profile);   // the user's gold, diamonds and fans, as far as it tells them
+void applyBonus(MatchSetup& setup, int factor);  // makes the prize `factor` times what it was at the start
+void takeProfileBalances(const Json& profile);   // stores the user's gold, diamonds and fans, as far as the profile has them

@@ -1,6 +1,6 @@
 #pragma once
 
-// The settings of a match: crowds, goals, powers, clock and ball. A match server sends them; the device makes its own alike.
+// The settings of a match: crowds, goals, powers, clock and ball. They come from the match server, or from `localSettings`.
 
 #include "core/Json.h"
 
@@ -9,8 +9,8 @@ struct MatchContext;
 struct StadiumSide;
 
 Json localSettings(Match& match);                // also gives the computer its powers
-void applySettings(Match& match);                // those of its context
-int ballKindOf(const MatchContext& context);     // the golden one is for bonus matches, unless a player asked for it
+void applySettings(Match& match);                // those in `match.context`
+int ballKindOf(const MatchContext& context);     // golden only in bonus matches, or if a player chose it
 StadiumSide boughtDecoration(std::string name);  // the user's
 void addOwnTeam(StadiumSide& half);              // if the user has one
 float goalAreaOf(const Json& settings);

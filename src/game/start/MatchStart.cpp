@@ -62,7 +62,7 @@ void MatchStart::startTimedOut() {
 void MatchStart::onAllPlayersConnected() {
   if (match_.search.calledOff()) return;
   serverLimit_.stop();
-  match_.context.matchFound = true;  // nobody searched for a friend, or before a rematch
+  match_.context.matchFound = true;  // not set yet against a friend or in a rematch: neither begins with a search
   const MatchSetup& setup = match_.context.setup;
   if (setup.bonusMatchFactor == 1 || !setup.stakeMatch) sound("but3.wav");
   if (auto& screen = match_.search.popupSearchMatch) screen->foundStep1();
@@ -128,7 +128,7 @@ void MatchStart::showCupPlayers() {
   const auto& user = *UserSettings::getInstance();
   const auto& cups = *ZebCupManager::getInstance();
   const std::string rival = cups.rivalName(cups.getCurrentCupLevel());
-  // Only a server tells the country; who has never met one plays under the device's flag.
+  // Only a server tells the player's country. Until one has, take the device's.
   const bool countryKnown = !user.getCountry().empty() || !user.getSelectedCountry().empty();
   const std::string country = countryKnown ? user.getCountry() : Bridge::getInstance()->getCountryCode();
   ScoreBoard& board = *match_.stage.scoreBoard;
@@ -220,7 +220,7 @@ void MatchStart::pointAtOwnFigure() {
   match_.hints.showArrowAtPosition({figure.getPosition().x, height * PlayerSkillManager::getInstance()->getScaleFactor(context.mySide)});
 }
 
-// The result is measured against the profile as it is once the entry has been paid.
+// Fetches the user's profile again, because the result shows what has changed since the entry was paid.
 void MatchStart::refreshProfile() {
   const int side = match_.context.mySide;
   auto answered = [this, side](const Reply& reply) {

@@ -9,10 +9,10 @@ class Node;
 }
 struct Match;
 
-// How many seconds the server may take for its next word.
+// How many seconds the server may take for its next message.
 namespace patience {
 inline constexpr float handshake = 30;
-inline constexpr float friendJoins = 150;  // who may still be looking at the last result
+inline constexpr float friendJoins = 150;  // the friend may still be looking at the last result
 inline constexpr float firstSnapshot = 20;
 }  // namespace patience
 
@@ -27,16 +27,16 @@ class MatchStart {
   void openPick();
   void onPopupSelectItemsClosed();
   void onEveryoneReady();
-  bool onGameSettings(const Json& settings);  // false: they are of no use
+  bool onGameSettings(const Json& settings);  // false: they are incomplete
   void onEveryoneReadyStep2();
   void firstSnapshotCame();
   void startMatchCounter();
-  void showCounterDigit(int value);  // online, as the host counts: 2, 1, 0
+  void showCounterDigit(int value);  // 2, 1, 0 show the digits 3, 2, 1; online the host sets the pace
   void hideMatchCounter();
   void startMatch();
 
-  void awaitServer(float seconds);  // unless its next word comes by then, the match is off
-  void stop();                      // whatever is still to come
+  void awaitServer(float seconds);  // calls the match off unless the next message comes in time
+  void stop();                      // cancels the steps that are still to come
   void reset();                     // for the next match on this page
 
   MatchPlayers players;

@@ -108,7 +108,7 @@ void MatchStart::reportStart() const {
   Bridge& bridge = *Bridge::getInstance();
   const bool sponsored = isSponsoredMatch();
   if (sponsored) bridge.reportGAIEvent("Varnholt2", "PlayMatch", "");
-  // Of two people only one counts their match.
+  // Only side 1 reports an online match, so that it is counted once.
   if (!setup.localSimulation() && (match_.context.mySide != 1 || setup.spectating)) return;
   if (sponsored) bridge.reportGAIEvent("Varnholt2", "UniqueMatch", "");
   bridge.reportGAIEvent("Start Match", kindForAnalytics(setup), setup.localSimulation() ? "offline" : "online");

@@ -12,7 +12,7 @@ namespace {
 
 bool isIPv6(const std::string& host) {
   in6_addr address;
-  return inet_pton(AF_INET6, host.substr(0, host.find('%')).c_str(), &address) == 1;  // behind it stands the network card
+  return inet_pton(AF_INET6, host.substr(0, host.find('%')).c_str(), &address) == 1;  // after a "%" comes the network interface
 }
 
 }  // namespace

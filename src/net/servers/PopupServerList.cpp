@@ -12,7 +12,7 @@ using namespace engine;
 
 PopupServerList* PopupServerList::setUp() {
   popup->closableByBackKey = false;
-  popup->hasOverlay = false;  // the first thing that players see, before the title's stands
+  popup->hasOverlay = false;  // players see this first, so don't darken the title's picture behind it
   return this;
 }
 

@@ -13,8 +13,8 @@
 
 class Json;
 
-// The servers that the browser knows, and what it makes of each datagram. It has no socket and no clock: times are
-// milliseconds of whoever asks.
+// The servers that the browser knows. It reads their datagrams, but has no socket and no clock: the caller passes the time, in
+// milliseconds.
 class ServerList {
  public:
   using Send = std::function<void(const sockaddr_in& to, std::string_view datagram)>;

@@ -21,7 +21,7 @@ class TimedBag : public Node {
   static void scheduleForgotNotification();
   static void loggedOut();
 
-  ButtonImage* button = nullptr;  // null while nothing is known of the bag; made anew whenever that changes
+  ButtonImage* button = nullptr;  // null until the bag is known; replaced whenever the bag changes
 
  private:
   void clear();

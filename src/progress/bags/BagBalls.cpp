@@ -64,5 +64,5 @@ void TimedBag::receiveBall(int count, Fn done) {
   count = std::min(count, clock.missingBalls());
   if (count < 1) return fire(done);
   page()->add<BagBalls>(Place{.z = 99999}, count, std::move(done));
-  for (int i = 0; i < count; ++i) clock.countBall();  // at once: the server's own count may come while they fly
+  for (int i = 0; i < count; ++i) clock.countBall();  // not when they land, because the server's count, which includes them, may come first
 }

@@ -6,7 +6,7 @@
 class Json;
 
 struct BagClock {
-  bool take(const Json& result);  // false, and nothing changes, when that says nothing of a bag
+  bool take(const Json& result);  // if the result says nothing about a bag, changes nothing and returns false
   void countBall();
 
   bool ready() const { return dataLoaded && readyAt.left() <= 0; }

@@ -1,4 +1,4 @@
-// The opening of a bag: one tap undoes it, one more pulls out each prize, and a button sends them all home.
+// The popup that opens a bag: the first tap opens it, each further one pulls out a prize, and a button collects them all.
 #pragma once
 
 #include <vector>

@@ -13,5 +13,5 @@ struct BagService {
   void scheduleBagNotification() const;
 
   BagClock clock;
-  bool loginCheckPending = false;  // the first home page need not ask again
+  bool loginCheckPending = false;  // the login has just asked, so the first home page needn't
 };

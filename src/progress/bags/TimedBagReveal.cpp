@@ -23,7 +23,7 @@ namespace {
 
 Weak<Popup> timedBagPopup;
 
-std::vector<Prize> prizesIn(const Reply& reply) {  // none unless all are named
+std::vector<Prize> prizesIn(const Reply& reply) {  // empty unless the reply names all of them
   constexpr size_t prizesInABag = 3;
   std::vector<Prize> named;
   for (const Json& entry : reply.result.array("bag"))
@@ -55,7 +55,7 @@ void TimedBagReveal::build() {
     std::vector<Prize> named = prizesIn(reply);
     if (named.empty()) {
       if (open) close();
-      if (reply.ok) GameManager::fetchProfileData();  // it was opened all the same
+      if (reply.ok) GameManager::fetchProfileData();  // the server has opened the bag all the same
       outOfStep(reply.ok ? Reply{.silent = true} : reply, tr("Surprise Bag"), page);
     } else if (open) {
       prizes = std::move(named);
@@ -125,7 +125,7 @@ void TimedBagReveal::reportToMissions() {
 void TimedBagReveal::closed() {
   if (prizes.empty()) return;
   reportToMissions();
-  // The missions' board would cover an event's reward.
+  // Opens the missions' board only after an event's reward, because it would cover that.
   EventManager::getInstance()->checkIfCompletedEvent(EventManager::OpenBag, [] {
     if (DailyMissionManager::getInstance()->isNewMissionAchived()) openMissions();
   });

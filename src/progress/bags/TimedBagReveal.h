@@ -7,7 +7,7 @@ class BagPicture;
 
 class TimedBagReveal : public BagReveal {
  public:
-  void setUp(Fn gone);  // however it ends
+  void setUp(Fn gone);  // `gone` runs however the popup ends
 
  private:
   void build() override;
@@ -20,6 +20,6 @@ class TimedBagReveal : public BagReveal {
   void reportToMissions();
 
   BagPicture* picture_ = nullptr;
-  int shown_ = 0;  // of the prizes
+  int shown_ = 0;  // how many prizes the player has seen
   bool unreported_ = false;
 };

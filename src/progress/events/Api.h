@@ -24,15 +24,15 @@ class EventManager {
   };
 
   static EventManager* getInstance();
-  void fetchEvents(bool force, Fn done = {});  // unforced at most every quarter of an hour; `done` runs whatever comes
+  void fetchEvents(bool force, Fn done = {});  // without `force` at most every 15 minutes; `done` runs whatever the answer
   void loggedOut();
 
   bool isEventActive() const;
   bool isEventActive(EventType kind) const;
   double getSecondsLeft() const;  // negative once it is over
 
-  // `done` runs once the reward has been taken, or when there is none; never after a page change. Whoever gives
-  // it has the loading overlay until the server answers.
+  // `done` runs once the reward has been taken, or when there is none; never after a page change. With a
+  // `done`, the loading overlay is up until the server answers.
   void checkIfCompletedEvent(EventType kind, Fn done = {});
   void checkIfCompletedCurrentEvent(Fn done = {});
   void showEventCompletedPopup(const std::string& rewardType, int rewardValue, Fn done = {});
@@ -71,7 +71,7 @@ class EventManager {
   JoinedFetch<> fetch_;
   bool skipNextForcedFetch = false;
   bool eventActive = false;
-  bool rewardNamed_ = false;  // the running event's: the server might repeat it, and would not pay again
+  bool rewardNamed_ = false;  // for the running event; don't ask again then, because the server might repeat the answer, but pays once
   engine::Deadline endTime;
   std::string eventCampaignPicture;
   std::string seasonCampaignPicture;

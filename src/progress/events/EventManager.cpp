@@ -23,7 +23,7 @@ constexpr int campaignCheckPause = 5;
 constexpr int seasonCampaignPause = 360;  // before the same picture shows again
 constexpr int eventCampaignPause = 60;
 
-// Rewards that are no prize to be shown.
+// Rewards that aren't shown as a prize.
 constexpr const char* specialSpin = "SpecialWheel";
 constexpr const char* sponsor = "varnholt";
 
@@ -61,7 +61,7 @@ void EventManager::fetchEvents(bool force, Fn done) {
   const bool fresh =
       force ? std::exchange(skipNextForcedFetch, false) && !loggingIn : engine::minutesSince(lastFetchMinutes) < eventFreshFor;
   if (fresh || delegate()->offline) return engine::fire(done);
-  lastFetchMinutes = 0;  // without a good answer the next visit asks again
+  lastFetchMinutes = 0;  // so that the next call asks again if this one fails
   if (!fetch_.join(account, std::move(done))) return;
   ask(account, command::runningEvent, {}, [this, force, loggingIn](const Reply& reply) {
     if (reply.ok) takeReply(reply.result);
@@ -90,7 +90,7 @@ void EventManager::takeEvent(const Json& result) {
   showButton = result.flag("showButton");
   eventProgress = result.text("eventProgress");
   eventCompleted = result.flag("eventCompleted");
-  // It is another one if there is still something to do, or if it ends at another time; a reply may have taken a while.
+  // It's another event if it isn't completed yet, or ends at another time; up to a minute may be due to slow replies.
   if (!eventCompleted || std::abs(result.number("remainingSeconds") - getSecondsLeft()) > 60) rewardNamed_ = false;
   endTime = engine::Deadline::in(result.number("remainingSeconds"));
   buttonAction = {};
@@ -120,9 +120,9 @@ void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
   if (!isEventActive(kind) || rewardNamed_) return engine::fire(done);
   const auto answered = [this, done, page = Alive::Token(engine::page()->alive),
                          wanted = Alive::Token(PopupManager::getInstance()->wanted)](const Reply& reply) {
-    const bool waits = page && wanted;  // the player, on the same page and in no other match
+    const bool waits = page && wanted;  // whether the player is still on this page, and no new match has begun
     const std::string rewardType = reply.ok ? reply.result.text("rewardType") : "";
-    if (undecided(reply)) {  // it may have been anything
+    if (undecided(reply)) {  // the server may have granted any reward
       GameManager::fetchProfileData();
       SpecialProductManager::getInstance()->getSpecialProductData(true);
     }
@@ -140,7 +140,7 @@ void EventManager::checkIfCompletedEvent(EventType kind, Fn done) {
       takeUnseen({rewardType, rewardValue});
     }
   };
-  // Not `.spends`: only the answer names the prize, so a lost one is asked for again. The server repeats it, and pays once.
+  // Not `.spends`, because only the answer names the prize: if it gets lost, it must be requested again. The server pays only once.
   ask(account, command::completeEvent, {}, answered, {.overlay = bool(done)});
 }
 
@@ -151,7 +151,7 @@ void EventManager::showEventCompletedPopup(const std::string& rewardType, int re
     openCampaign(false, "", CampaignMode(rewardValue), std::move(done));
   } else if (rewardType == specialSpin) {
     sound("correct.wav");
-    PopupFortuneWheel::spinSpecialWheelForFree([done] { engine::fire(done); });  // never empty: the wheel is not to come back
+    PopupFortuneWheel::spinSpecialWheelForFree([done] { engine::fire(done); });  // never empty, or the wheel would open again
   } else {
     openPopup<PopupEventShowReward>(Prize{rewardType, rewardValue})->onClose([done](PopupBase*) { engine::fire(done); });
   }

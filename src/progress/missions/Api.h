@@ -1,4 +1,4 @@
-// The three missions of the day: whoever sees the player do something reports it here.
+// The three missions of the day. Report here whatever the player does that missions count.
 #pragma once
 
 #include "core/Words.h"
@@ -44,7 +44,7 @@ class DailyMissionManager {
   void handleEvent(DailyMissionEventType type, int amount, const std::string& text = {});
   bool hasMission(DailyMissionEventType type) const;  // that is not completed yet
   int notificationCount() const;                      // for the badge of the missions button
-  bool isNewMissionAchived();                         // true once for each
+  bool isNewMissionAchived();                         // whether one was completed since the last call, or since the board opened
 };
 
 void openMissions(Fn closed = {});  // fetches them first, behind the overlay

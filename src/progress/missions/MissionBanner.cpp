@@ -11,7 +11,7 @@ namespace {
 
 void dropBanner(const DailyMission& mission) {
   using namespace engine;
-  static int bannerPriority = -99995;  // a newer one hears before the older ones
+  static int bannerPriority = -99995;  // a newer one gets touches before the older ones
   const float s = getSceneScale();
   Node* banner = Page::current()->root()->add<Node>({.z = 9999, .scale = 1.225f * s * s, .name = "missionBanner"});
   ButtonImage* plate = addButton(banner, {.anchor = corner::top, .height = .17_h}, "popup/dailyMission/banner.png", {});

@@ -1,4 +1,4 @@
-// Tells of a completed mission: it drops in from the top of whatever page is running.
+// Announces a completed mission, with a banner that drops in from the top of the page.
 #pragma once
 
 #include "MissionTable.h"

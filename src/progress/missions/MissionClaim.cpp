@@ -52,7 +52,7 @@ void MissionClaim::credit(int part) {
   sound("but3.wav");
   shown_ = saturatedSum(shown_, part);
   counter_->setText(intFormat(shown_));
-  if (balance() >= shown_) return;  // the server's word has come first
+  if (balance() >= shown_) return;  // the server's new balance has come already
   auto& user = *UserSettings::getInstance();
   if (plan_.diamonds)
     user.setDiamond(shown_);

@@ -14,7 +14,7 @@ class MissionClaim : public Node {
     Fn landed{};           // all of them
     Fn over{};             // the counter has gone
   };
-  explicit MissionClaim(Plan plan);  // to stand at the centre of the frame
+  explicit MissionClaim(Plan plan);  // add it at the centre of the frame
 
  private:
   void launch();

@@ -8,13 +8,13 @@
 
 class MissionCounter {
  public:
-  void begin(std::vector<DailyMission> drawn);      // from nothing
+  void begin(std::vector<DailyMission> drawn);      // with all counts at 0
   void resume(std::vector<DailyMission> assigned);  // with the stored counts, if those are of the same missions
 
   // The mission that the report has completed, or null.
   const DailyMission* count(DailyMissionEventType type, int amount, const std::string& text);
 
-  // Offline nobody knows today's missions: a win counts for the stored ones, until `resume` finds out if they still run.
+  // Offline, today's missions aren't known. So a win counts for the stored ones, and `resume` drops it if others run by then.
   static void countOfflineWin();
 
   static std::array<int, missionsADay> storedTypes();  // of the latest period; -1 = none

@@ -8,7 +8,7 @@ namespace {
 
 using Three = std::vector<DailyMission>;
 
-// Its tiers shrink from one draw to the next, until only the whole is left to pick from.
+// Draws missions by tier. Each draw may remove one from its tier; once too few are left there, it picks from the whole table.
 class Urn {
  public:
   Urn(std::vector<DailyMission> table, int experience) : all_(std::move(table)), experience_(experience) {
@@ -54,7 +54,7 @@ class Urn {
   int experience_;
 };
 
-// Missions that one match would serve together, or that the time left is too short for.
+// Whether one match would count for two of the missions, or the time left is too short for one.
 bool unsuitable(const Three& drawn, int secondsLeft) {
   using enum DailyMissionEventType;
   const auto has = [&](DailyMissionEventType type) { return std::ranges::count(drawn, type, &DailyMission::type); };

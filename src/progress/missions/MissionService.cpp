@@ -19,7 +19,7 @@ namespace {
 
 std::vector<DailyMission> playersTable() { return missionTable(UserSettings::getInstance()->getSupporters()); }
 
-// Small enough to be multiplied with one another.
+// So small that the product of two fits an int.
 int modest(int number) { return std::clamp(number, 0, 30'000); }
 
 std::string getNotificationText(int diamonds) {
@@ -133,7 +133,7 @@ void MissionService::setTodaysMissions() {
   ask(account, command::assignMissions, {{"missions", report}}, answered, {.once = true});
 }
 
-// Both count as collected at once, so that a slow answer leaves nothing to be claimed twice.
+// This function and the next mark a reward as collected before the server answers, so that nobody can claim it twice meanwhile.
 void MissionService::collectGold(DailyMissionEventType type) {
   for (DailyMission& mission : today.missions)
     if (mission.type == type) mission.collected = true;

@@ -29,11 +29,11 @@ class MissionService {
   int missionDiamondRewardDaily = 0;  // more for each day of the streak
   int consecutiveMissionsCount = 0;
   int totalMissionsCount = 0;
-  bool diamondRewardCollected = false;  // or nothing is to be had in this period
+  bool diamondRewardCollected = false;  // or there is none in this period
   bool newMissionAchieved = false;
   bool newMissionsSet = false;
   int failedClaims = 0;
-  bool stale = false;  // the server may know better what is collected: today's are kept until it has named them anew
+  bool stale = false;  // `fetch` must ask the server again what is collected; today's missions are kept until it answers
 
  private:
   bool running() const { return !today.missions.empty() && remainingTimeToFinish() > 0; }

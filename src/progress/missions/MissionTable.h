@@ -29,8 +29,8 @@ struct DailyMission {
   bool withdrawn = false;  // only the server may assign it
 
   bool holdsGold() const { return completed && !collected; }
-  void takeTarget();  // goal and text follow from `target` and `paramText`; once
+  void takeTarget();  // sets goal and text from `target` and `paramText`; call it once
 };
 
-// Made anew for each use: some templates get their name or their length by chance, one its range by the player's fans.
+// Call it for each use, because some templates get a random name or length, and the range of one depends on the player's fans.
 std::vector<DailyMission> missionTable(int supporters);

@@ -70,12 +70,12 @@ void PopupDailyMission::build() {
   if (streak) setLoyaltyBanner();
   beckon(true);
   content()->scale(getSceneScale() * getSceneScale() * (streak ? 1.2f : 1.25f));
-  if (streak) content()->pos({0, .045_h});  // its ribbon hangs below the board
+  if (streak) content()->pos({0, .045_h});  // makes room for the streak's ribbon below the board
 }
 
 bool PopupDailyMission::nextDayHasBegun() const { return !rows_.empty() && MissionService::get().remainingTimeForNextMissions() <= 0; }
 
-// After a claim that failed, its rows show as taken what may not be; on the next day, what can't be had any more.
+// After a failed claim, rows may wrongly show a reward as collected. On the next day, they show missions that are over.
 bool PopupDailyMission::outOfDate() const { return MissionService::get().failedClaims != failedClaims_ || nextDayHasBegun(); }
 
 void PopupDailyMission::step(float) {
@@ -168,7 +168,7 @@ void PopupDailyMission::renew() {
   reopen(0);
 }
 
-// Whoever waits for the closing hears of the next board's.
+// Passes `closed_` on to the next board, so that it runs when that one closes.
 void PopupDailyMission::reopen(float pause) {
   after(page()->alive, pause, [closed = std::exchange(closed_, {})] { openMissions(closed); });
   close();
@@ -183,7 +183,7 @@ DailyMissionNode* PopupDailyMission::firstWithGold() const {
   return row == rows_.end() ? nullptr : *row;
 }
 
-// Whatever has a reward to give glows, unless one is on its way.
+// Lets all buttons with a reward glow, or stops the glow while a reward is being collected.
 void PopupDailyMission::beckon(bool on) {
   const auto set = [on](Sprite* image, int grey) {
     image->stopActions();

@@ -4,11 +4,11 @@
 #include "Api.h"
 #include "core/GameManager.h"
 
-void takeTheStage(PopupBase* popup);  // in `setUp`: it comes without ado, and only its own button ends it
+void takeTheStage(PopupBase* popup);  // call it in `setUp`: the popup opens without animation or sound, and only its own button closes it
 Box* addDarkLayer(Node* in);
 void flashAway(Box* darkLayer);
 
-// Places count from the centre of the frame. Gold and diamonds go to the home page's counters.
+// Places are relative to the centre of the frame. Gold and diamonds fly to the home page's counters, other prizes to `otherwise`.
 Vec2 homeOf(GameManager::RewardKind kind, Vec2 otherwise);
 void flyHome(Node* prize, Vec2 to, float seconds, Fn arrived = {});  // it shrinks on its way and ends in sparks
 

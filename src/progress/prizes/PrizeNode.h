@@ -11,7 +11,7 @@ struct Prize {
 
 class PrizeNode : public Node {
  public:
-  // Has whatever the prize touches fetched again. `withDuration`: a booster says how long it lasts.
+  // Also fetches again what the prize changes. `withDuration`: a booster says how long it lasts.
   PrizeNode(const Prize& prize, bool withDuration);
   void grow();
 
@@ -25,7 +25,7 @@ class PrizeNode : public Node {
   void addCosmetic(const Prize& prize);
 };
 
-// The player has a prize also if a match has closed its screen before it was shown.
+// Call it for a granted prize that wasn't shown, as when a match has closed its screen. Fetches again what the prize changes.
 void takeUnseen(const Prize& prize);
 
 Node* addPrizePicture(Node* in, Vec2 at, const Prize& prize, float height);

@@ -17,7 +17,7 @@ struct Network {
   const char* doneKey;  // of the server's status
   const char* goldKey;
   const char* action;
-  const char* page;  // its `webAddress`
+  const char* page;  // its name for `webAddress`
 };
 constexpr Network twitter{"Follow", "popup/freegold/twitter.png", "twtFollow", "twtFollowGold", "twtfollow", "twitter"};
 constexpr Network facebook{"Like", "popup/freegold/like.png", "fblike", "fbLikeGold", "fblike", "facebook"};

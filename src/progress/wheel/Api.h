@@ -10,8 +10,8 @@ class PopupFortuneWheel {
   enum Wheel { Free = 1, Special = 2 };
 
   static void showWheel(Wheel inFront);
-  static void spinSpecialWheelForFree(Fn done = {});  // a spin that the server has granted; `done` follows its prize
-  static void keepSpecialSpin();                      // the same, when the player has gone on: the home page opens it
+  static void spinSpecialWheelForFree(Fn done = {});  // for a spin that the server has granted; `done` runs after its prize
+  static void keepSpecialSpin();                      // the same, if the player has left the page: the next home page opens the wheel
   static bool isActive();
 };
 

@@ -3,5 +3,5 @@
 
 namespace command {
 inline constexpr int spinStatus = 6023;
-inline constexpr int wheel = 6024;  // its prizes; with a "spintype" a spin
+inline constexpr int wheel = 6024;  // asks for the prizes, or spins if it has a "spintype"
 }  // namespace command

@@ -13,7 +13,7 @@ namespace {
 
 struct SectionIcon {
   const char* name;
-  float height;            // of the frame's
+  float height;            // in frame heights
   float radius = .29f;     // likewise
   float amountRadius = 0;  // 0: no amount, and the icon stands upright above the pointer
 };

@@ -50,7 +50,7 @@ void FortuneWheelButton::setUp(float height) {
   }
   service.activeButton = this;
   wheelButton->onTap([&service](ButtonImage*) {
-    service.showAtMenu = false;  // the player was quicker
+    service.showAtMenu = false;  // the player has opened it before the page could
     service.open();
     Bridge::getInstance()->reportGAIEvent("Menu", "Wheel Button", "");
   });
@@ -110,7 +110,7 @@ void FortuneWheelButton::addSpinCount() {
 void FortuneWheelButton::addCountdown() {
   WheelService& service = WheelService::get();
   const float height = wheelButton->size().y;
-  const bool hidden = EventManager::getInstance()->isEventActive();  // whose button stands there
+  const bool hidden = EventManager::getInstance()->isEventActive();  // the event's button is there
   badge_ = wheelButton->holder->add<Node>({.at = {-.85f * height, .025f * height}, .z = -10, .hidden = hidden, .name = "wheelCountdown"});
   Sprite* plate = badge_->add<Sprite>({.height = .35f * height}, "popup/fortuneWheel/timeBg.png");
   plate->opacity(150);
@@ -119,7 +119,7 @@ void FortuneWheelButton::addCountdown() {
                     look(.3f * height, ink::white, "coolvetica.ttf").plain().within(.66f * width)),
             service.nextSpin, 0);
   engine::after(badge_->alive, float(service.whenToAskAgain().left()), [this] {
-    if (!PopupFortuneWheel::isActive()) fetchData();  // else it is asked when that closes
+    if (!PopupFortuneWheel::isActive()) fetchData();  // otherwise the wheel fetches it when it closes
   });
 }
 

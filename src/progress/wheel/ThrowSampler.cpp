@@ -28,7 +28,7 @@ void ThrowSampler::sample(float turn, double now) {
 float ThrowSampler::speed() const {
   const Sample last = samples_.back();
   Sample from = samples_.front();
-  // Two frames at least: when they are slow, the finger is often gone one before the release is heard.
+  // Measures over at least two frames, because at a low frame rate the finger is often gone one frame before its release is reported.
   for (size_t i = 0; i + 2 < samples_.size(); ++i)
     if (last.time - samples_[i].time >= 1 / 30.) from = samples_[i];
   if (last.time <= from.time) return 0;

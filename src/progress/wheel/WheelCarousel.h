@@ -10,7 +10,7 @@ class WheelCarousel : public Node {
   WheelCarousel(const WheelPrizes& free, const WheelPrizes& special, bool specialFirst);
   FortuneWheel& front() const { return *(specialInFront ? special_ : free_).wheel; }
   void step(float k);
-  void zoom();  // the front one stays, alone
+  void zoom();  // only the front wheel stays in view
   void muteFreeWheelTap();
 
   bool specialInFront;

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr float sectionAngle = 30;
-constexpr float coasting = .99f;  // of its speed a frame
+constexpr float coasting = .99f;  // the part of its speed that is left after a frame
 constexpr float braking = .985f;
 
 float wrapped(float angle, float period) { return angle - period * std::floor(angle / period); }
@@ -22,7 +22,7 @@ void WheelMotion::startSpinning(float speed) {
   phase_ = Phase::Waiting;
 }
 
-// A little more than the least speed that would do: the pegs take the rest.
+// Raises the speed until the wheel would stop in the section, and then a little more, because the pegs slow it down.
 void WheelMotion::changeSpeedForDesiredOutcome(int section) {
   targetSection_ = std::clamp(section, 0, sections - 1);
   while (!isOnTargetRotationForStop(getFinalRotationForSpeed(spinSpeed))) spinSpeed += growing_ ? -.025f : .025f;
@@ -34,7 +34,7 @@ float WheelMotion::getFinalRotationForSpeed(float speed) const {
   return std::floor(wrapped(rotation - speed * coasting / (1 - coasting), 360));
 }
 
-// The half of the section that comes to the pointer after its middle.
+// Whether the pointer would be past the middle of the target section.
 bool WheelMotion::isOnTargetRotationForStop(float at) const {
   const float low = (growing_ ? 105 : 90) - sectionAngle * float(targetSection_);
   const float into = wrapped(at - low, 360);
@@ -76,7 +76,7 @@ void WheelMotion::tick(float before, float k) {
   engine::fire(ticked);
 }
 
-// A peg meets the pointer 6 degrees early and lets go 8.5 late.
+// A peg touches the pointer from 6 degrees before it to 8.5 degrees behind it.
 void WheelMotion::movePointer(float k) {
   const int comingSide = growing_ ? -1 : 1;
   const int side = pegSide_ != 0 ? pegSide_ : comingSide;

@@ -8,7 +8,7 @@ class WheelMotion {
  public:
   static constexpr int sections = 12;
 
-  void turnBy(float delta, float k);  // by hand, within k frames
+  void turnBy(float delta, float k);  // within k frames
   void coast(float k);
 
   void startSpinning(float speed);
@@ -33,7 +33,7 @@ class WheelMotion {
 
   Phase phase_ = Phase::Loose;
   int targetSection_ = 0;
-  bool growing_ = false;  // the way it turns; a spin keeps that of its throw
+  bool growing_ = false;  // whether the rotation grows; a spin keeps the direction of its throw
   int pegSide_ = 0;       // the sign of the deflection while a peg presses the pointer
   float tickCooldown_ = 0;
 };

@@ -157,7 +157,7 @@ void WheelScreen::destroyed() {
   alive.end();
   if (question_) question_->destroy();
   if (throw_) resumeMenuMusic();
-  if (committed_ && !prize_ && delegate()->pageState != pages::Splash) GameManager::fetchProfileData();  // cut short
+  if (committed_ && !prize_ && delegate()->pageState != pages::Splash) GameManager::fetchProfileData();  // it was closed before the prize
   if (outcome_ && !prize_) takeUnseen(outcome_->prize);
   FortuneWheelButton::updateActiveButton();
 }

@@ -14,7 +14,7 @@ class WheelThrow;
 class WheelScreen : public OnlyPopup<WheelScreen> {
  public:
   void setUp();
-  static void dismiss();                           // the open one, to make way for another: nothing follows it
+  static void dismiss();                           // closes the open one without `WheelService::followUp`
   bool isCommitted() const { return committed_; }  // its spin is paid for or thrown, and there is no way back
 
  private:

@@ -57,7 +57,7 @@ void WheelService::forget() {
   *this = {};
 }
 
-// A running event may pay spins, so its reward is fetched first, and taken.
+// First collects a running event's reward, because it may be a spin.
 void WheelService::open() {
   opening_.renew();
   EventManager* events = EventManager::getInstance();
@@ -117,10 +117,10 @@ void WheelService::grantSpecialSpin(Fn done) {
   showAtMenu = false;
   freeSpecialSpinPending() = true;
   afterSpinCallback_ = done ? Fn(engine::guard(engine::page()->alive, std::move(done))) : Fn();
-  if (const WheelScreen* screen = WheelScreen::getActivePopup(); screen && screen->isCommitted()) return;  // it follows that spin
+  if (const WheelScreen* screen = WheelScreen::getActivePopup(); screen && screen->isCommitted()) return;  // the new spin comes next
   WheelScreen::dismiss();
   opening_.renew();
-  fetchData();  // its event has paid already: a server that repeats its answer would grant it for ever
+  fetchData();  // not `open`, which asks for the event's reward: a server that repeats its answer would grant spins for ever
 }
 
 void WheelService::spin(SpinTicket ticket, std::function<void(std::optional<Outcome>)> done) {

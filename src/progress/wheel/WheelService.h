@@ -26,7 +26,7 @@ class WheelService {
   void renewBadge();  // of the button, from what is known
   void forget();
 
-  // `done` hears the section and what it holds, or nothing when the spin has failed.
+  // `done` gets the section and its prize, or nothing if the spin has failed.
   struct Outcome {
     int section;
     Prize prize;
@@ -44,7 +44,7 @@ class WheelService {
   bool videoSpinAvailable = false;
   bool wheelStateReceived = false;
 
-  // Granted by the server, and not thrown yet: only this device knows of it.
+  // The server has granted a spin that isn't used yet. Stored, because only this device knows of it.
   static Stored<bool> freeSpecialSpinPending() { return Stored<bool>(Of::Account, "freeSpecialSpinPending"); }
 
   // From one screen to the next

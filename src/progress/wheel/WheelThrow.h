@@ -6,7 +6,7 @@
 
 class WheelThrow : public Node {
  public:
-  WheelThrow(FortuneWheel& wheel, Fn thrown);  // to stand at the centre of the frame
+  WheelThrow(FortuneWheel& wheel, Fn thrown);  // add it at the centre of the frame
   void step(float dt);
 
  private:

@@ -12,7 +12,7 @@
 
 // What a level asks for beyond a win.
 struct ZebCupObjective {
-  // How the player may move. Both `only` kicks together: no kick at all.
+  // How the player may move. With both `onlyLowKick` and `onlyHighKick`, neither kick button works.
   bool dontLeaveYourSide = false;
   bool getNoCardsFromRefree = false;
   bool onlyLowKick = false;
@@ -20,7 +20,7 @@ struct ZebCupObjective {
   bool constantKick = false;
   bool onlyHighKick = false;
 
-  // How the match must end. A number below 1 is no rule; the exact score goes by the player's.
+  // How the match must end. A number below 1 is no rule, except for `exactScoreOpponent`, which goes with `exactScorePlayer`.
   bool giveNoGoals = false;
   int scoreDifference = -1;
   int exactScorePlayer = -1;
@@ -40,7 +40,7 @@ struct ZebCupObjective {
 };
 
 // The cups' table, the progress on this device, and what the screens and the match hand to each other.
-// Cups and levels count from 0; what names no cup means `selectedCup`.
+// Cups and levels count from 0. Functions without a `cup` mean `selectedCup`.
 class ZebCupManager {
  public:
   static ZebCupManager* getInstance();
@@ -49,7 +49,7 @@ class ZebCupManager {
   int selectedCup = -1;         // whose ladder is open or being played
   bool returnToLadder = false;  // the next cup list opens that ladder again
   bool advanceLadder = false;   // the same, and the figure walks a step further
-  bool replaying = false;       // the match moves nobody up: a level that is won already, or a custom match
+  bool replaying = false;       // the match can't open the next level: it is a custom match, or its level is won already
 
   // ---- The custom match. While it runs no progress is stored.
   bool customMatch = false;
@@ -58,7 +58,7 @@ class ZebCupManager {
   match::Rules customRules;
   int powerSlots = 3;
   int ball = 1;
-  bool customSkills = false;  // the skill factors of `customRules` hold
+  bool customSkills = false;  // use the skill factors of `customRules`
   FPlayerStyle customRivalStyle{.kombin = 0};
   static constexpr std::array<std::pair<int, int>, 5> kExactScores{{{1, 0}, {2, 0}, {2, 1}, {3, 1}, {3, 2}}};
 
@@ -82,8 +82,8 @@ class ZebCupManager {
   std::pair<int, int> getMatchResult(int level) const { return getMatchResult(selectedCup, level); }
   void setMatchResult(int cup, int level, int userGoals, int opponentGoals);
   void setMatchResult(int level, int userGoals, int opponentGoals) { setMatchResult(selectedCup, level, userGoals, opponentGoals); }
-  bool isWin(int userGoals, int opponentGoals) const;  // its objective met, too
-  void bookMatch(int userGoals, int opponentGoals);    // the one that was set up last, once, at its final whistle
+  bool isWin(int userGoals, int opponentGoals) const;  // only if the objective is met, too
+  void bookMatch(int userGoals, int opponentGoals);    // stores a match's result; call it once, at the final whistle
 
   // ---- Skipping a level, which is offered after many defeats
   void increaseLostMatchCount();
@@ -118,5 +118,5 @@ class ZebCupManager {
 };
 
 void openCups(Fn willClose = {});                             // the list of cups; after a match it goes on to the ladder
-void openCupGameEnd(int userSide, int p1Score, int p2Score);  // shows what was booked, and leads home
+void openCupGameEnd(int userSide, int p1Score, int p2Score);  // shows the result that was booked, and returns to the cups
 bool isCupLadderOpen();

@@ -165,7 +165,7 @@ std::vector<std::string> describeCustomGoals() {
 }
 
 bool scoreFailsObjective(const ZebCupObjective& o, int userGoals, int opponentGoals) {
-  if (o.giveNoGoals && opponentGoals > 0) return true;  // the match itself says so only two seconds after the goal
+  if (o.giveNoGoals && opponentGoals > 0) return true;  // checked here, too, because the match fails it only two seconds after the goal
   if (o.scoreDifference > 0 && userGoals - opponentGoals < o.scoreDifference) return true;
   if (o.exactScorePlayer > 0 && (userGoals != o.exactScorePlayer || opponentGoals != o.exactScoreOpponent)) return true;
   return userGoals < o.scoreAtLeast;

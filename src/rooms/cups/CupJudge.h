@@ -8,11 +8,11 @@
 #include "Api.h"
 
 ZebCupObjective drawObjective(int cup, int level);
-ZebCupObjective customObjective(int constraint, int goal);  // each counted from 1 as it is described below; 0: none
+ZebCupObjective customObjective(int constraint, int goal);  // their places in the two lists below, from 1; 0: none
 std::vector<std::string> describeCustomConstraints();
 std::vector<std::string> describeCustomGoals();
 bool scoreFailsObjective(const ZebCupObjective& objective, int userGoals, int opponentGoals);
 
-std::set<RoomFeature> featuresWith(int feature);  // it and what it brings along; -1: none
+std::set<RoomFeature> featuresWith(int feature);  // the feature and any that it implies; -1: none
 std::set<RoomFeature> cupLevelFeatures(int cup, int level, const ZebCupObjective& objective);
 std::string describeFeatures(const std::set<RoomFeature>& features);  // the one that matters most

@@ -1,4 +1,4 @@
-// The way into a cup level or a custom match, and who waits there.
+// Starts cup levels and custom matches, and makes up their opponents.
 #include <algorithm>
 
 #include "Api.h"

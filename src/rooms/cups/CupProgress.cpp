@@ -18,12 +18,12 @@ Stored<int> playerGoals(int cup, int level) { return cupValue<int>(sformat("CM_c
 Stored<int> rivalGoals(int cup, int level) { return cupValue<int>(sformat("CM_cup%iMatch%iO", cup, level)); }
 Stored<int> savedObjectiveLevel() { return cupValue<int>("CM_lastSavedObjectiveLevel", -1); }
 
-// The current level does not rest as it is. Fixed for good: stored levels depend on these.
+// The current level is stored in disguise. Never change these numbers, because stored levels depend on them.
 constexpr int levelFactor = 37, levelOffset = 1093;
 constexpr int disguised(int level) { return level * levelFactor + levelOffset; }
 Stored<int> disguisedLevel() { return cupValue<int>("CM_CurrentCupLevel", disguised(-1)); }
 
-// Hands each kept field of an objective to `use`, with its place in the store.
+// Calls `use` for each field of an objective that is stored, with its place in the store.
 template <class Objective, class Use>
 void eachSavedField(Objective& o, Use use) {
   auto field = [&](const char* name, auto& value) {

@@ -1,4 +1,4 @@
-// What is won in the cups. It rests in the store under scrambled names, and belongs to the device, not to an account.
+// The progress in the cups. It is stored under scrambled names, and belongs to the device, not to an account.
 #pragma once
 
 #include <string>

@@ -17,7 +17,7 @@ TextStyle goldLetters(float size, Color color, std::string font = "grobold.ttf")
 
 TextStyle plateLetters(float size, Color color = ink::white) { return look(size, color).shaded({0, 0, 0, 50}, {2_u, -2_u}); }
 
-// Fills what the plate's icon leaves free, but a short word does not outgrow the plate.
+// Shrinks a long text to the space beside the plate's icon.
 Label* addPlateText(Node* in, float x, std::string words, Color color = ink::white) {
   return addText(in, {.at = {x, 0}, .anchor = engine::corner::left}, std::move(words), plateLetters(19_u, color).within(.21_h));
 }

@@ -69,7 +69,7 @@ void PopupCupGameEnd::addTitle(bool won) {
   const std::string title = verdict(won, lead);
   const Color color = won ? Color{233, 238, 0} : Color{239, 72, 61};
   addText(content(), {.at = {0, .31_h}}, title, look(40_u, color).shaded({0, 0, 0, 120}, {2_u, -2_u}).within(.6_h));
-  // An objective's own alert has sounded already.
+  // If there was an objective, its alert has played a sound already.
   if (won && !ZebCupManager::getInstance()->objective.available) engine::after(alive, .2f, [] { sound("forGoldWin.wav"); });
   if (lead <= 0) engine::after(alive, .25f, [] { sound("forGoldLose.wav"); });
 }

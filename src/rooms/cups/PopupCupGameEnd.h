@@ -9,7 +9,7 @@ class PopupCupGameEnd : public PopupBase {
   void setUp(int userSide, int p1Score, int p2Score);
 
  private:
-  // What the cups know of the match, and forget as soon as its result shows.
+  // What `ZebCupManager` knows of the match. It is copied, because `build` resets some of it.
   struct Outcome {
     int level;
     bool won;

@@ -93,7 +93,7 @@ void PopupCupMatches::addPrize() {
 
 void PopupCupMatches::addPlayer() {
   const float x = stepPlace(advancing_ ? currentLevel_ - 1 : currentLevel_);
-  const float onTheScore = isNext(currentLevel_) ? 0 : .04_h;  // of the final, once all is won
+  const float onTheScore = isNext(currentLevel_) ? 0 : .04_h;  // once all is won, the figure stands on the final's score
   playerHolder_ = strip_->add<Node>({.at = {x, .2f * groundHeight() + onTheScore}, .z = 1, .scale = .6_u, .name = "player"});
   auto* figure = playerHolder_->add<PlayerActor>()->init(0, false);
   figure->setStyle(UserSettings::getInstance()->getStyle());

@@ -74,7 +74,7 @@ void ZebCupManager::resetLostMatchCount() {
   if (!customMatch) CupProgress::lostMatches() = 0;
 }
 
-// The final has to be won.
+// The final can't be skipped.
 bool ZebCupManager::didLostManyMatches() const {
   return !isLastCupLevel(selectedCup, getCurrentCupLevel()) && CupProgress::lostMatches() > 3;
 }
@@ -93,7 +93,7 @@ void ZebCupManager::skipMatch() {
 // ---- Objectives
 
 void ZebCupManager::setObjectiveForCupLevel(int cup, int level) {
-  // What is saved knows only its level, so it may be another cup's: a final takes and leaves none.
+  // The saved objective names only its level, so it may come from another cup. That is why a final neither uses nor saves one.
   const bool isFinal = isLastCupLevel(cup, level);
   const bool again = level != 0 && !isFinal && CupProgress::hasSavedObjectiveForLevel(level);
   objective = again ? CupProgress::getSavedObjective() : drawObjective(cup, level);

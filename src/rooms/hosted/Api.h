@@ -11,7 +11,7 @@ class PopupBase;
 class SocketTCP;
 struct Reply;
 
-// The user's part in the server's rooms: one at most is held, also while its matches are played.
+// What the user does in players' rooms. He is in one at most, and stays in it during its matches.
 class PlayerRooms {
  public:
   static PlayerRooms* getInstance();
@@ -19,14 +19,14 @@ class PlayerRooms {
   static bool on();                // unlike other features: off unless the server lists it
 
   bool inRoom() const;
-  void enter(int command, const Body& request, PopupBase* door);  // by creating or joining one; its screen takes the door's place
+  void enter(int command, const Body& request, PopupBase* door);  // `command` creates or joins a room, whose screen then replaces `door`
   bool takeRoom(const Reply& reply);                              // false: refused, or it holds no room
   void leave();
-  void playElsewhere();  // another match begins, which the room's owner must not wait for
+  void playElsewhere();  // call it when another match begins: leaves the room, so that nobody waits there
   void setReady(bool ready);
   void say(const std::string& text);
   void kickGuest();
-  void watch(int64_t matchId);  // a live match: overlay, request, and the match page or an alert
+  void watch(int64_t matchId);  // opens a live match, or shows an alert that says why not
 
   // ---- The room match that started last
   int powerSlots() const;

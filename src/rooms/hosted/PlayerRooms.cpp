@@ -11,11 +11,11 @@
 namespace {
 
 Json lastMatchRules;
-engine::Alive seatsWanted;  // what was asked for before the player went to play elsewhere is wanted no more
+engine::Alive seatsWanted;  // renewed when the player goes to play elsewhere: a room that he asked for before is left at once
 
 void startMatch(const Json& push) {
   if (!push.has("iid") || !push.isObject("rules")) return;
-  if (RoomState::held().hasLeft()) return;  // at the moment in which its owner pressed Start
+  if (RoomState::held().hasLeft()) return;  // the player left just as the owner pressed Start
   if (launchIfFree(roomMatchSetup(push), .2f)) lastMatchRules = push.object("rules");
 }
 
@@ -35,7 +35,7 @@ void PlayerRooms::listen(SocketTCP* socket) {
   onPush(app, command::roomChanged, [](const Reply& push) { RoomState::held().changed(push.whole); }, {.via = socket});
   onPush(app, command::roomMatchStarts, [](const Reply& push) { startMatch(push.whole); }, {.via = socket});
   onPush(app, command::saidInRoom, [](const Reply& push) { RoomState::held().heard(push.whole); }, {.via = socket});
-  // A new session is in no room. A match may begin one on the lobby's line, and its room must outlast that.
+  // A new session is in no room. But a match may begin a new session on this line, too, and then the player stays in his room.
   socket->listenConnection(SocketTCP::Connected, "System", [] {
     if (delegate()->pageState != pages::Game) RoomState::held().lost();
   });
@@ -52,7 +52,7 @@ bool PlayerRooms::takeRoom(const Reply& reply) { return reply.ok && RoomState::h
 void PlayerRooms::enter(int command, const Body& request, PopupBase* door) {
   const engine::Alive::Token page = engine::page()->alive;
   auto ended = [this, door = engine::Weak(door), page, wanted = engine::Alive::Token(seatsWanted)](const Reply& reply) {
-    takeRoom(reply);  // the server has seated the player, whatever has become of this page
+    takeRoom(reply);  // even if the page has gone, because the server has put the player into the room
     if (!wanted && inRoom()) leave();
     if (!wanted || !page) return;
     if (inRoom()) {
@@ -64,7 +64,7 @@ void PlayerRooms::enter(int command, const Body& request, PopupBase* door) {
       DialogSimpleAlert::show(tr("Info"), tr("The room is gone."));
     }
   };
-  // A lost answer may have been a yes: then somebody would wait for the player in a room that he does not see.
+  // After silence, asks which room the player is in, because the lost answer may have been a yes.
   auto answered = [ended, page](const Reply& reply) {
     if (!reply.silent) return ended(reply);
     auto found = [ended, reply](const Reply& current) { ended(current.result.isObject("room") ? current : reply); };
@@ -90,7 +90,7 @@ void PlayerRooms::say(const std::string& text) {
   tell(command::sayInRoom, {{"text", text}});
 }
 
-// Told again by a resumed line, it would meet the next guest.
+// Not repeated after a resume, because it could kick the next guest.
 void PlayerRooms::kickGuest() { tell(command::kickGuest, Body::literal("{}"), {.once = true}); }
 
 void PlayerRooms::watch(int64_t matchId) {

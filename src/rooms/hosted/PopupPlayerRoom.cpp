@@ -61,7 +61,7 @@ void PopupPlayerRoom::build() {
   show();
   // It ends with the screen: a late reply would bring back a room that has been left.
   ask(alive, command::currentRoom, Body::literal("{}"), [this, asked = drawnRoom_](const Reply& reply) {
-    if (drawnRoom_ != asked) return;  // older than the news that came meanwhile
+    if (drawnRoom_ != asked) return;  // a push has brought newer data meanwhile
     PlayerRooms::getInstance()->takeRoom(reply);
     state.onChanged.emit();
   });
@@ -110,7 +110,7 @@ void PopupPlayerRoom::show() {
     return;
   }
   const Json& room = state.room();
-  if (room.dump() == drawnRoom_) return;  // a new panel would lose the finger on a button
+  if (room.dump() == drawnRoom_) return;  // a new panel would drop the button that is being pressed
   drawnRoom_ = room.dump();
   if (panel) panel->remove();
   panel = content()->add<Node>();
@@ -216,7 +216,7 @@ void PopupPlayerRoom::addChat(const ChatLine& line) {
   const float margin = chatList->viewHeight / 2 - .01_h;
   Node* lines = chatList->content;
   const bool atNewest = lines->pos().y >= chatList->maxY - .02_h || lines->children().empty();
-  // By these marks, the name that begins a line doesn't decide which way it runs.
+  // With these marks, the name at the beginning doesn't decide whether the line runs from right to left.
   const char* direction = LocalizationManager::getInstance()->arabic ? "\u200f" : "";
   const std::string text = line.kind == ChatLine::Chat ? "\u2068" + line.username + "\u2069: " + line.text : direction + line.text;
   const TextStyle letters =

@@ -105,7 +105,7 @@ void PopupRoomSettings::fillGeneral(Node* page) {
   nameField->updateCursor();
   passwordField = fieldRow(page, "Password", settings->roomPassword, RoomRules::longestPassword);
   passwordField->input->setSecureTextEntry(true);
-  // The server keeps the lock of a room whose password is left empty.
+  // If the field stays empty, the server keeps the room's password.
   const bool staysLocked = mode == RoomSettingsMode::edit && RoomState::held().room().flag("locked");
   passwordField->input->setPlaceHolder(staysLocked ? "••••••" : tr("None"));
   passwordField->updateCursor();
@@ -218,7 +218,7 @@ MyTextField* PopupRoomSettings::fieldRow(Node* in, const char* title, const std:
   field->overrun = false;
   field->asciiFilter = false;
   field->setFormSize(shape.box.x, shape.box.y);
-  field->touchRect = {-shape.box.x / 2, -13_u, shape.box.x, 26_u};  // the next one is close
+  field->touchRect = {-shape.box.x / 2, -13_u, shape.box.x, 26_u};  // no higher, because the next field is close
   field->setTouchEnabled(!readOnly);
   field->input->setString(text);
   return field;

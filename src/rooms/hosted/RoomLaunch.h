@@ -1,4 +1,4 @@
-// From the server's word to the match: one of the held room, or somebody else's to watch.
+// Sets up a match from the server's message: one of the held room, or somebody else's to watch.
 #pragma once
 
 #include <string>
@@ -9,6 +9,6 @@
 MatchSetup roomMatchSetup(const Json& push);
 MatchSetup watchedMatchSetup(const Json& result);
 
-int leagueOfMode(const std::string& mode);  // whose rules a game mode has
+int leagueOfMode(const std::string& mode);  // the league with the same rules as a game mode
 int powerSlotsOf(const Json& rules);
 bool powerAllowedBy(const Json& rules, const std::string& key);

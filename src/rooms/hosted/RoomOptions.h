@@ -14,10 +14,10 @@ struct Option {
   double value() const { return choiceValues[size_t(selectedIndex)]; }
   int whole() const { return int(value()); }
   bool on() const { return value() > 0; }
-  double choose(double x);  // the nearest, the lower of two; gives its value
+  double choose(double x);  // selects the nearest choice, the lower one in a tie, and returns its value
 };
 
-// By the values of their options.
+// The server's names for the choices of these options, and for the skills.
 inline constexpr std::array spectateNames{"everyone", "friends", "nobody"};
 inline constexpr std::array gameModeNames{"normal", "fireball", "bomb", "randomPower", "noPowers"};
 

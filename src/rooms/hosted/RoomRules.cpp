@@ -6,7 +6,7 @@
 
 namespace {
 
-// A number in quotes is none.
+// Ignores numbers in quotes.
 double readNumber(const Json& from, const char* key, double other) { return from.text(key).empty() ? from.real(key, other) : other; }
 
 void loadNumber(Option& option, const Json& from, const char* key) { option.choose(readNumber(from, key, option.value())); }

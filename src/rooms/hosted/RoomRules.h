@@ -1,4 +1,4 @@
-// The settings of a room or a custom match as one document: as the server takes and tells them, and as this device keeps them.
+// The settings of a room or a custom match. They are sent and stored as one JSON document.
 #pragma once
 
 #include <optional>
@@ -10,7 +10,7 @@
 struct RoomRules : RoomOptions {
   static constexpr int longestName = 24, longestPassword = 16;  // bytes
 
-  RoomRules(const Json& document, bool againstBot);  // whatever it holds, every value ends on a choice
+  RoomRules(const Json& document, bool againstBot);  // replaces invalid values, so that each is one of its option's choices
   Body settingsJson() const;
   match::Rules rules() const;
   std::string gameModeName() const { return gameModeNames[size_t(gameMode.selectedIndex)]; }
@@ -30,10 +30,10 @@ struct RoomRules : RoomOptions {
 
 std::optional<std::vector<std::string>> listedPowers(const Json& rules);  // no list: all are allowed
 
-// ---- What the editor begins with next time. The password rests in the secret store.
+// ---- What the editor begins with next time. The password is kept in the secret store.
 RoomRules storedRoomSettings();
 RoomRules storedBotSettings();
 void storeRoomSettings(const RoomRules& settings, bool ofNewRoom);
 void storeBotSettings(const RoomRules& settings);
 void eraseRoomPassword();
-void moveOldRoomPassword();  // from when there was one for all servers: before another is chosen
+void moveOldRoomPassword();  // stored by an older version, for all servers; call it before another server is chosen

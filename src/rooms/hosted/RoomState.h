@@ -1,4 +1,4 @@
-// The held room as the server last told it, and its chat with the notices that follow from its changes.
+// The held room as the server last described it, and its chat, with a notice of each change.
 #pragma once
 
 #include <deque>
@@ -26,11 +26,11 @@ class RoomState {
   bool owner() const { return isUser(room_.text("owner.username")); }
   bool hasLeft() const { return left_.isObject() && !inRoom(); }
 
-  bool take(const Json& result);   // of an ok reply, without `onChanged`; false: it holds no room
+  bool take(const Json& result);   // takes the room from an ok reply, without `onChanged`; false if there is none
   void changed(const Json& push);  // of the room
   void lost();                     // the server has forgotten the user
   void clear();                    // without `onChanged`
-  void leave();                    // likewise; what is still on its way about that room is not heard any more
+  void leave();                    // likewise, and ignores later pushes about that room
 
   void said(const std::string& text);  // by the user
   void heard(const Json& push);

@@ -23,7 +23,7 @@ RoomRules storedRoomSettings() {
 
 RoomRules storedBotSettings() { return RoomRules(Json::parse(botSettingsText().get()), true); }
 
-// An edit begins with an empty password, since the server never tells it: that is no wish to forget it.
+// If an edit leaves the password empty, the stored one stays, because the server never sends it to the editor.
 void storeRoomSettings(const RoomRules& settings, bool ofNewRoom) {
   if (!settings.roomPassword.empty())
     platform::secretPut(roomPasswordKey(), settings.roomPassword);

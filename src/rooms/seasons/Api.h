@@ -7,5 +7,5 @@
 void openSeasonRooms(Fn willClose = {});
 void openSpecialRooms(Fn willClose = {});
 
-// Stores the number of the running season. If that is a new one it shows the end of the last, which fetches its own rank and champion.
+// Stores the number of the running season. If it is a new one, shows the results of the last and returns true.
 bool checkShowSeasonEnd(int runningSeason);

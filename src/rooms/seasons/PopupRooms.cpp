@@ -30,7 +30,7 @@ void PopupRooms::addScreen(const char* backdrop, const char* infoTitle, const st
   background = addSlidingBackdrop(content(), backdrop, 1.65_h);
   row = content()->add<CardRow>([this](int position) { enter(position); });
   row->hitRect = {-156_u, -104_u, 312_u, 208_u};
-  // Back from a match the backdrop waits where it was, for the card that it belongs to.
+  // After a match the row returns to that match's card, so the backdrop begins where it was then.
   if (game.match.roomType > 0)
     background->pos({memory_.backgroundX, 0});
   else
@@ -49,7 +49,7 @@ void PopupRooms::step(float) { memory_.backgroundX = background->pos().x; }
 
 void PopupRooms::fetchLeagues(int command, const Body& body, std::function<void(const Json&)> show) {
   auto answered = [show](const Reply& reply) {
-    if (reply.silent) return delegate()->giveUpLine();  // a lobby that keeps its rooms to itself is as good as gone
+    if (reply.silent) return delegate()->giveUpLine();  // a lobby that doesn't answer this counts as lost
     if (!refused(reply, tr("Info"))) show(reply.result);
   };
   ask(alive, command, body, answered, {.overlay = true, .anyStatus = true});

@@ -15,12 +15,12 @@ class PopupRooms : public PopupBase {
   void setUp(Fn willClose);
 
  protected:
-  // What a list knows again at its next opening.
+  // What a list remembers until it is opened again.
   struct Memory {
     float backgroundX = 0;
     std::map<int, PlayerCounts> countsByLeague{};
   };
-  enum class Counts { fresh, kept };  // kept: the last known ones stand until there are others, also at the next opening
+  enum class Counts { fresh, kept };  // kept: shows the last known counts, even those of the last opening, until new ones arrive
   PopupRooms(Memory& memory, Counts counts) : memory_(memory), counts_(counts) {}
 
   virtual void enter(int position) = 0;

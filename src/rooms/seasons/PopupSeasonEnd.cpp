@@ -88,7 +88,7 @@ void PopupSeasonEnd::showTotalAndRank(int totalPlayers, int rank) {
   if (rank < 1) return addLine(15_u, intFormat(totalPlayers), tr("total players"));
   const LocalizationManager& language = *LocalizationManager::getInstance();
   addLine(40_u, intFormat(totalPlayers), language.turkish ? "oyuncu arasında" : tr("total players"));
-  // "th place": what stands before the blank ends the number.
+  // In "th place", the part before the space is the ending of the number.
   const std::string words = tr("th place");
   const size_t blank = words.find(' ');
   if (blank == std::string::npos) return addLine(0, intFormat(rank), words);

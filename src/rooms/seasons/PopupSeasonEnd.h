@@ -1,4 +1,4 @@
-// Tells once that a season is over: who won it, and where the user came.
+// Shown once after each season: who won it, and the user's own rank.
 #pragma once
 
 #include "ui/popups/PopupBase.h"

@@ -1,4 +1,4 @@
-// What the cards of the season rooms and the special rooms share: a league's terms, shown, and the match that they stand for.
+// The base of the season rooms' and special rooms' cards. It shows a league's terms, and sets up the match for them.
 #pragma once
 
 #include <optional>
@@ -7,7 +7,7 @@
 #include "RoomCounts.h"
 #include "core/MatchSetup.h"
 
-// A league of the server's lists, with the boosters that run.
+// A league of the server's lists, with the effects of the player's running boosters.
 struct RoomTerms {
   int leagueId = 0;
   std::string name{};  // translated

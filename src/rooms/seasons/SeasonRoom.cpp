@@ -21,7 +21,7 @@ constexpr struct {
     {"master", {{250, 125, 125}, {164, 81, 81}}},       {"fantastic", {{55, 55, 55}, {140, 140, 140}}},
 };
 
-// Who may no longer play for nothing must always be able to afford the next room.
+// Lowers the star room's price to the player's gold if the free room is closed to him, so that he can always play somewhere.
 RoomTerms seasonTerms(const Json& league) {
   RoomTerms terms = RoomTerms::read(league, RoomTerms::Money::asListed);
   if (terms.leagueId == leagueId::star && hasOutgrownAmateurs())

@@ -8,7 +8,7 @@ struct LeagueColors {
 };
 LeagueColors leagueColors(const std::string& background);  // a style's name, "event", or "red,green,blue"
 
-bool hasOutgrownAmateurs();  // by the fans
+bool hasOutgrownAmateurs();  // the player has too many fans for the free room
 
 class SeasonRoom : public RoomCard {
  public:

@@ -8,7 +8,7 @@ class ModesScene {
   static Ref<Node> createScene();
 
   static void addNewItemBadgeToStore();
-  // Of friends and news. Unforced it asks only after ten minutes without a visit; forced from another page, at the next one.
+  // For friend requests and news. Unforced, it fetches only after ten minutes without a visit; forced on another page, at the next visit.
   static void updateBadges(bool force);
   static void updateMissionsBadge();
   static void updateSkillBadge();
@@ -19,6 +19,6 @@ class ModesScene {
   static void openNewFriendsWindow();
 };
 
-// Where its counters stand, from the centre of the frame: prizes fly there.
+// The places of the page's gold and diamonds, from the centre of the frame. Prizes fly there.
 Vec2 homeGoldPlace();
 Vec2 homeDiamondPlace();

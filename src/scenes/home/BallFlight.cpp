@@ -3,7 +3,7 @@
 #include <numbers>
 
 namespace {
-constexpr float rollingKeep = .96525f;  // of the sideways speed, each step
+constexpr float rollingKeep = .96525f;  // share of the sideways speed that is left after a step
 }
 
 bool BallFlight::step(float k) {

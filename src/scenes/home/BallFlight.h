@@ -1,4 +1,4 @@
-// How the home page's ball moves. It rests on y = 0; speeds count in .005 of the frame's height a step.
+// How the home page's ball moves. The ground is at y = 0; a speed of 1 is .005 of the frame's height per step.
 #pragma once
 
 #include "core/Words.h"

@@ -22,7 +22,7 @@
 namespace {
 
 void returnToTeam(bool openMatches) {
-  if (!ledToTeam()) return;  // nothing would take the backdrop away again
+  if (!ledToTeam()) return;  // no teams offline, or while they are switched off
   openDeepLinkWall();
   engine::after(engine::page()->alive, 1, [openMatches, overlay = Busy()]() mutable {
     overlay.end();

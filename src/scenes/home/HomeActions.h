@@ -1,4 +1,4 @@
-// What the home page sets going: for its smaller buttons, for the page that led here, and at every visit.
+// Actions of the home page: of its smaller buttons, for links from other pages, and at every visit.
 #pragma once
 
 void reportHomeTap(const char* action);
@@ -6,5 +6,5 @@ void enterStore();
 void showFanBoard();
 
 void followDeepLink();
-bool ledToTeam();    // by that link, and there are teams to go to
+bool ledToTeam();    // whether the link leads to the team, and teams are available
 void greetPlayer();  // with one offer, campaign or reward at most

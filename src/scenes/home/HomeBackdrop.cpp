@@ -73,14 +73,14 @@ void HomeBackdrop::animateStadiumFlash() {
                        engine::call([this] { animateStadiumFlash(); })));
 }
 
-// Not before it has been drawn once: a page that nobody sees decodes no picture.
+// Waits for the first drawing, because a page that nobody sees shouldn't decode its pictures.
 void HomeBackdrop::update(float) {
   if (!seen_) return;
   updates(false);
   flatten();
 }
 
-// One opaque picture in place of five large ones that cover each other.
+// Merges the layers into one opaque picture, because large ones that cover each other are slow to draw.
 void HomeBackdrop::flatten() {
   const float shrink = std::min(1.f, 1024 / 1_w);
   const int width = int(std::round(shrink * 1_w));

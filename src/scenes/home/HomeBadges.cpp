@@ -16,7 +16,7 @@
 namespace {
 constexpr int badgeMinutes = 10;  // without a visit, before the counts are asked for again
 double lastBadgeMinute = 0;       // since the epoch
-bool countsCame = false;          // after they were last asked for
+bool countsCame = false;          // whether the last request for them was answered
 int newestAnnouncement = 0;
 }  // namespace
 

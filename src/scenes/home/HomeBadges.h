@@ -19,7 +19,7 @@ class HomeBadges {
   static void askAtNextVisit();
   static void forgetAccount();
 
-  bool leadsToRequests() const;  // the friends screen begins with them
+  bool leadsToRequests() const;  // whether the friends screen should open with the requests
   int takeNews();                // how many are new; the badge goes
 
  private:

@@ -26,7 +26,7 @@ class HomePage : public HubPage {
 
   void addPodium();
   void addStoreSign();
-  ButtonImage* addCornerButtons();  // gives that of the news
+  ButtonImage* addCornerButtons();  // returns the news button
   void addBalances();
   void updatePlayerData();
   void startOnline();

@@ -48,7 +48,7 @@ void KickBall::dropBall() {
 
   const float side = roll(2) == 0 ? 1 : -1;
   flight_.at = {side * (.5_w + .05_h), .03_h * float(roll(11))};
-  // Past the bag or the store sign, which it would cover where it rests.
+  // Rolls past the bag or the store sign, because it would cover them if it stopped there.
   flight_.rollTo(side * (.35_w - .22_h - .01_h * float(roll(6))));
   flight_.spin = float(roll(360));
   run(sequence(engine::delay(.5f), engine::call([this] { flight_.live = true; })));

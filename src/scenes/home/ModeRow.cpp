@@ -49,7 +49,7 @@ CardFace faceOf(Mode mode) {
   return {"specialBundle", "specialBundle/mainButton.png"};
 }
 
-// The screens that lie over the page may have changed the team, and the weekend begins at any moment.
+// Checks its picture every frame, because a screen above the page may change the team, and the weekend's matches may begin.
 class TeamEmblem : public Node {
  public:
   explicit TeamEmblem(Color tint) : tint_(tint) {

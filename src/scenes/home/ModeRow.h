@@ -1,4 +1,4 @@
-// The row of large cards along the foot of the home page, which a finger slides. It counts from the frame's lower left corner.
+// The row of large cards along the foot of the home page, which a finger slides. Its place is measured from the frame's lower left corner.
 #pragma once
 
 #include <map>

@@ -9,7 +9,7 @@ struct ModeEntry {
   enum State {
     usable,
     onlineOnly,  // greyed, and says why
-    switchedOff  // greyed and deaf
+    switchedOff  // greyed, and a tap does nothing
   };
 
   Mode mode;

@@ -15,7 +15,7 @@ OnlineBoard::OnlineBoard(const std::string& lastCount) {
   const bool offline = delegate()->offline;
   const float s = getSceneScale();
   const float unit = s * 1.2_h;
-  // The word is longer than a count, and keeps clear of the lamp.
+  // The word OFFLINE is longer than a count, so it is smaller and farther from the lamp.
   const TextStyle style = offline ? look(.0186f * unit * s).within(.08f * unit) : look(.023f * unit, ink::white, "forcetogrobold");
   const Vec2 at = Vec2{offline ? .018f : .0076f, .02535f} * unit;
   const auto addLine = [&](const std::string& text, int opacity) {

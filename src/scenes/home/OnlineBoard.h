@@ -8,7 +8,7 @@ class OnlineBoard : public Node {
   explicit OnlineBoard(const std::string& lastCount);
   void show(int count);
   const std::string& text() const { return front_->text(); }
-  bool showsCount() const { return count_ >= 0; }  // of this visit
+  bool showsCount() const { return count_ >= 0; }  // false while it still shows the last visit's
 
  private:
   Label* front_ = nullptr;  // the two fade into each other

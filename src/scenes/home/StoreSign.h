@@ -6,7 +6,7 @@
 class StoreSign : public ButtonImage {
  public:
   StoreSign();
-  void addNewItemBadge();  // once
+  void addNewItemBadge();  // a second call does nothing
 
  private:
   void addLamps();

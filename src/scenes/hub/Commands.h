@@ -1,4 +1,4 @@
-// The command that both pages send.
+// The command that both the home page and the lobby send.
 #pragma once
 
 namespace command {

@@ -15,9 +15,9 @@ class HubPage : public Page {
   void keepOnlineCount(const std::string& shown);
   static Stored<std::string> lastOnlineCount() { return Stored<std::string>("menuLastOnlineCount"); }
 
-  // What a login brings, and what has waited for one. Each asks until it has come, so every visit may call this.
+  // Fetches what a login brings, and does what has waited for one. Call it at every visit, because it fetches only missing or old data.
   static void catchUp();
   void refreshProfileSoon(Fn done);
   static void showAchievedMission();
-  static void checkLine();  // it may have gone while a page was up that doesn't need it
+  static void checkLine();  // reports a line that was lost on a page that doesn't need one
 };

@@ -151,7 +151,7 @@ void LobbyPage::addFoot() {
 
 void LobbyPage::fetchSeasonData() {
   const auto take = [this](const Reply& reply) {
-    // Without its number the stored season would fall to 0, and the last one would end a second time.
+    // Ignores a reply without the season's number, because that would store a 0, and the last season would end a second time.
     if (reply.result.number("season") > 0) showSeason(reply.result);
   };
   poll(alive, 0, command::seasonState, {}, take, {.untilOk = true});
@@ -188,7 +188,7 @@ void LobbyPage::followLinks() {
 }
 
 void LobbyPage::entered() {
-  IAPManager::getInstance()->checkSendDataAvailable();  // a new login may lead here
+  IAPManager::getInstance()->checkSendDataAvailable();  // here, too, because a login may lead straight to this page
   showAchievedMission();
   NotificationManager::getInstance()->showAvailableNotifications();
   AudioManager::getInstance()->playMenuBackgroundMusic();

@@ -4,4 +4,4 @@
 #include "core/Words.h"
 
 void addNewsStrip(Node* in, Place place, float height);
-void forgetNewsLine();  // it was another server's
+void forgetNewsLine();  // call it when the player leaves the server that sent it

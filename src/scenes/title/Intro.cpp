@@ -7,7 +7,7 @@
 
 Ref<Node> Intro::createScene() { return engine::make<Intro>(); }
 
-// The title's backdrop, so that the notices do not stand before nothing and the title grows out of it.
+// Shows the title's backdrop behind the notices, so that the screen isn't empty and the title follows without a break.
 void Intro::build() { cover(content()->add<Sprite>("page/splash/bgBlue.jpg")); }
 
 void Intro::next() {

@@ -1,4 +1,4 @@
-// The first page: settles what the player allows, and leads on.
+// The first page: asks for the player's consent where that is needed, then opens the title.
 #pragma once
 
 #include "core/Page.h"

@@ -1,4 +1,4 @@
-// Puts what the server tells at login where it belongs.
+// Applies what the server sends at login, like the country, the special bundle and prices.
 #pragma once
 
 class Json;

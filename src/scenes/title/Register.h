@@ -1,4 +1,4 @@
-// For those without an account on the chosen server: a new one, or log in.
+// The page for players without an account on the chosen server: they create one, or log in.
 #pragma once
 
 #include "core/Page.h"

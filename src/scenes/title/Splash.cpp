@@ -121,7 +121,7 @@ void Splash::backToServerList(std::string title, std::string message) {
   lobby().killSocket();
 }
 
-// What happens first decides where the page leads; whatever else breaks on the way is of no interest any more.
+// Only the first call counts: it decides which page comes next, and later errors are ignored.
 void Splash::endWith(std::string title, std::string message, Fn then) {
   if (std::exchange(stage_, Stage::leaving) == Stage::leaving) return;
   chain_.reset();
@@ -162,7 +162,7 @@ void Splash::lobbyConnected() {
   if (delegate()->justLoggedIn) splashToRegister();
 }
 
-// Whoever comes back to a waiting title finds it as it was.
+// If the game has just come back from the background, opens the title again instead of showing an error.
 void Splash::connectionLost() {
   if (delegate()->justResumed && stage_ < Stage::loggingIn)
     delegate()->page("Splash");
@@ -231,7 +231,7 @@ void Splash::logIn() {
     if (undecided(reply))
       return backToServerList(tr("Server Maintenance"), tr("We are working for a better gameplay experience. Please try again in a "
                                                            "short while. You can continue playing offline during this period."));
-    forgetPasswordInDoubt();  // he is to type the one that he knows
+    forgetPasswordInDoubt();  // because the player now has to type the password
     endWith(tr("Login Failed"), whyLoginFailed(), [] { delegate()->page("Register"); });
   });
 }
@@ -250,7 +250,7 @@ void Splash::showDownload(float percent) {
 
 // ---- The back key
 
-// Behind the server list there is only the way out; what lies on it closes as usual.
+// At the server list, the back key asks whether to quit. A popup above the list closes as usual.
 void Splash::back() {
   const auto& open = PopupManager::getInstance()->openStack();
   if (stage_ != Stage::choosingServer)

@@ -49,7 +49,7 @@ void StartupChain::start() {
   delegate()->mainSocket->connectToLobby(engine::guard(alive_, [this] { go(0); }), engine::guard(alive_, failed_));
 }
 
-// Both are repeated until they are granted, by those who ask; the player need not wait for that for ever.
+// Gives up after some refusals in a row, because the request is repeated until it is granted, and the player would wait for ever.
 void StartupChain::watch(int command) {
   onPush(alive_, command, [this, command](const Reply& reply) {
     int& refusals = refusals_[command];
@@ -60,7 +60,7 @@ void StartupChain::watch(int command) {
 
 void StartupChain::go(size_t step) {
   step_.renew();
-  if (step >= steps_.size() || !delegate()->mainSocket->connected()) return;  // the lost line reports itself
+  if (step >= steps_.size() || !delegate()->mainSocket->connected()) return;  // a lost line raises an event of its own
   waitFor(step);
   const auto next = [this, step] { go(step + 1); };
   const auto progressed = [this, step](float percent) {

@@ -1,5 +1,5 @@
-// What is fetched between login and home page, one step after the other. A step that hears nothing is left out, and its data
-// stay as they were; a lost line, or a server that refuses or withholds what nobody can play without, ends it all.
+// Fetches what is needed between login and home page, one step after the other. A step without an answer is skipped, and its data stay
+// as they were. The chain ends early if the line is lost, or if the server refuses or doesn't send what nobody can play without.
 #pragma once
 
 #include <functional>
@@ -33,5 +33,5 @@ class StartupChain {
   std::map<int, int> refusals_;  // in a row, by command
   engine::Timer patience_{};
   Alive alive_;
-  Alive step_ = Alive::under(alive_);  // renewed with each step, so that none goes on twice
+  Alive step_ = Alive::under(alive_);  // renewed with each step, so that a late answer doesn't start the next one again
 };

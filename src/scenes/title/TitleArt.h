@@ -9,7 +9,7 @@ class TitleArt : public Node {
  public:
   explicit TitleArt(const std::string& logoFile);
   void play(Fn done);  // lettering and players come flying in
-  void settle();       // at once where they end
+  void settle();       // puts them at their final places at once
   void sweep();        // the glare, again and again
   void stopSweep();
 

@@ -6,7 +6,7 @@
 class PopupBase;
 
 PopupBase* openLeaderboard(const std::string& season = "current", const std::string& focusUserId = {});  // or "last"
-PopupBase* openLeaderboardAsTab();  // beside the live matches: it neither grows nor sounds
+PopupBase* openLeaderboardAsTab();  // as a tab beside the live matches: opens without animation or sound
 PopupBase* openFanBoard(const std::string& focusUserId = {});
 PopupBase* openChampions();
 PopupBase* openMatchHistory(const std::string& userId, const std::string& userName);

@@ -1,4 +1,4 @@
-// The hall of fame: last season's five best, and all who have ever won one.
+// The hall of fame: last season's five best players, and everybody who has ever won a season.
 #include "Api.h"
 #include "BoardRecords.h"
 #include "Commands.h"
@@ -54,7 +54,7 @@ class PopupChampions : public OnlyPopup<PopupChampions> {
     content()->add<Sprite>({.z = -3, .width = .95f * hall.w, .height = .8f * hall.h}, "popup/champions/championsNodeBg.png");
     addButton(content(), {.at = {205_u, 145_u}, .height = 47_u, .name = "close"}, "button/close.png", [this] { close(); });
     addTitle(-130_u, tr("Top 5"), tr("Last Season"));
-    const std::string champions = tr("Season\nChampions");  // two lines of one text, since their order differs
+    const std::string champions = tr("Season\nChampions");  // one text with two lines, because their order depends on the language
     const size_t first = champions.find('\n');
     addTitle(80_u, champions.substr(0, first), champions.substr(first + 1));
 

@@ -28,7 +28,7 @@ class PopupTaraftarNew : public OnlyPopup<PopupTaraftarNew> {
                               close();
                               showTeamLeaderboard(noTeamId, TeamListButton::playerLeaderboard);
                             });
-    board->bottomOffset += teams->size().y / 2;  // the last row comes clear of it
+    board->bottomOffset += teams->size().y / 2;  // so that the button doesn't cover the last row
     board->setDisabledSpaceFromBottom(teams->size().y / 2);
     board->start({command::fanBoard, command::fanRank, readFanLine}, focusUserId);
   }

@@ -18,8 +18,8 @@ class RankingBoard : public PagedList<RankedPlayer> {
   void searchName(const std::string& username);
 
   std::function<void(int players)> onCount;
-  Fn onAnswered;  // a search, whatever it has found
-  Fn onUnranked;  // the player it was to start at has no rank, and that has been said; without it, it shows the top
+  Fn onAnswered;  // the server has answered a search, whatever it found
+  Fn onUnranked;  // the user has read that the wanted player has no rank; without this callback the list then shows the top
 
  private:
   Node* row(Node* in, const RankedPlayer& record, bool own) override;

@@ -1,4 +1,4 @@
-// The two tabs of the friends screen, each with its number. That of the requests blinks while some wait unseen.
+// The two tabs of the friends screen, each with its number. That of the requests blinks while any wait and another tab is open.
 #pragma once
 
 #include "core/Words.h"
@@ -28,5 +28,5 @@ class FriendCounts : public Node {
   int requestCount = 0;
 };
 
-// While it is pressed it grows and gives way by `shift`.
+// While the button is pressed, it is larger and moved by `shift`.
 void leanWhenPressed(ButtonImage* button, Vec2 shift);

@@ -35,7 +35,7 @@ void FriendListNode::addRequests(const std::vector<Friend>& waiting) {
   grown_ = true;
 }
 
-// The others stay where they are, answered or not.
+// Adds the new requests at the end. The others stay where they are, answered or not.
 void FriendListNode::placeNewRequests() {
   grown_ = false;
   const float scrolled = content->pos().y;
@@ -79,7 +79,7 @@ void FriendListNode::update(float dt) {
   moveSearchBar();
 }
 
-// It lies beside the content, which is emptied while somebody types.
+// Scrolls the bar along by hand. It can't be a child of `content`, which is emptied while the player may be typing.
 void FriendListNode::moveSearchBar() {
   if (searchBar_) searchBar_->pos(content->pos() + Vec2{0, barRoom() / 2});
 }

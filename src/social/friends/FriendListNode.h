@@ -13,7 +13,7 @@ class FriendListNode : public PagedList<FriendLine> {
   void resetWall();
   void initFriendNodes(const std::vector<Friend>& friends, FriendHeading heading);
   void addRequests(const std::vector<Friend>& waiting);  // those that are not listed yet, below the others, once nobody touches the list
-  void befriended(const std::string& id);                // elsewhere; he isn't offered any more
+  void befriended(const std::string& id);                // on another screen: the list no longer offers to add or accept that player
   void initSearchBar(std::function<void(const std::string&)> search);
   void showSearchResults(const std::vector<Friend>& found);  // the bar stays
   bool empty() const { return entries_.empty(); }
@@ -35,7 +35,7 @@ class FriendListNode : public PagedList<FriendLine> {
   std::vector<engine::Weak<FriendNode>> rows;
   FriendRole listMode = FriendRole::plain;
   bool appearing_ = false;
-  bool grown_ = false;  // by entries that have no place yet
+  bool grown_ = false;  // there are new requests that have no row yet
   bool popHeader = true;
   FriendSearchBar* searchBar_ = nullptr;
 };

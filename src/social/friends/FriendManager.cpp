@@ -51,7 +51,7 @@ void setPresence(Friend& of, int status) {
   enum { idle = 1, busy = 2 };
   of.online = status > 0;
   of.busy = status == busy;
-  // The list wants the idle ones first, so the two change places.
+  // Swaps the two numbers, because the list shows idle friends first.
   of.onlineStatus = status;
   if (status == idle) of.onlineStatus = busy;
   if (status == busy) of.onlineStatus = idle;
@@ -121,7 +121,7 @@ bool FriendManager::processFriendsJSON(const Json& reply) {
   return true;
 }
 
-// One batch after the other, since the line carries one body of a command at a time anyway.
+// One batch after the other, because requests with the same command wait for each other anyway.
 void FriendManager::updateOnlineFriends(size_t first, Fn done) {
   std::vector<std::string> ids;
   for (size_t i = first; i < std::min(friends.size(), first + presenceBatch); ++i) ids.push_back(friends[i].id);
@@ -148,7 +148,7 @@ void FriendManager::searchFriend(const std::string& text, Listed done) {
 
 void FriendManager::addFriend(const std::string& id) {
   sendFriendAction(changes_, command::addFriend, friendBody(id), "Add as Friend");
-  requestCountKnown = false;  // whoever has asked himself is a friend now
+  requestCountKnown = false;  // this also accepts a request from that player
   std::erase_if(friendRequests, [&](const Friend& entry) { return entry.id == id; });
 }
 
@@ -182,7 +182,7 @@ void FriendManager::fetchPendingCounts(std::function<void(int requests, std::opt
   changes_.fetch(account, command::friendRequestCount, {}, [this, done](const Reply& reply) {
     if (!reply.ok || !reply.result.has("count")) return;
     pendingRequestCount = std::max(0, reply.result.number("count"));
-    requestCountKnown = pendingRequestCount > 0;  // while there is none, it is asked again
+    requestCountKnown = pendingRequestCount > 0;  // if there are none, the next call asks again
     constexpr const char* newest = "lastAnnouncementId";
     done(pendingRequestCount, reply.result.has(newest) ? std::optional(reply.result.number(newest)) : std::nullopt);
   });
@@ -193,14 +193,14 @@ void FriendManager::requestArrived() {
   requestCountKnown = false;
 }
 
-// Forgotten at once, so that no fetch that fails offers it a second time.
+// Forgets the request at once. Otherwise, after a failed fetch, the list would offer it again.
 void FriendManager::requestAnswered(const std::string& id) {
   if (pendingRequestCount > 0) --pendingRequestCount;
   std::erase_if(friendRequests, [&](const Friend& entry) { return entry.id == id; });
 }
 
 void FriendManager::approveFriendRequest(const std::string& id) {
-  const auto overLimit = [this] {  // he still waits
+  const auto overLimit = [this] {  // the request is still open
     friendCountAdjustment = std::max(0, friendCountAdjustment - 1);
     requestCountKnown = false;
     updateFriendCounts();

@@ -11,8 +11,8 @@
 
 class PopupBase;
 
-// Callbacks are the caller's to guard. Of several searches only the latest calls back. A fetch that fails gives the old list, and says
-// so if the server was silent.
+// Guard your callbacks, because the manager outlives every page. Of several searches only the latest calls back. After a failure the
+// callback gets the old list, or an empty one after a search; `silent` says that the server didn't answer.
 class FriendManager {
  public:
   using Listed = std::function<void(const std::vector<Friend>&, bool silent)>;
@@ -20,15 +20,15 @@ class FriendManager {
   static FriendManager* getInstance();
   static PopupBase* openFriendPopup(bool onRequests = false);  // null: switched off, or it asks for consent first
 
-  void getAllFriends(Listed done);  // those who can play first
+  void getAllFriends(Listed done);  // sorted: those who can play come first
   void getFacebookFriends(Listed done);
   void getFriendRequests(Listed done);
   void searchFriend(const std::string& text, Listed done);
-  void getFriendRequestCount(std::function<void(int)> done);  // at once if it is known; never after a failure
-  // Afresh; likewise never after a failure. The server tells the newest announcement's id along with the requests, if there is one.
+  void getFriendRequestCount(std::function<void(int)> done);  // calls back at once if the number is known, and never after a failure
+  // Always asks the server, and never calls back after a failure. The reply also has the newest announcement's id, if there is one.
   void fetchPendingCounts(std::function<void(int requests, std::optional<int> announcement)> done);
   int pendingRequests() const { return pendingRequestCount; }
-  bool knowsFriends() const { return friendsKnown; }  // else the next count is of no use
+  bool knowsFriends() const { return friendsKnown; }  // if not, `getTotalFriendCount` is of no use yet
   int getTotalFriendCount() const;
   int getFacebookFriendCount() const;
 

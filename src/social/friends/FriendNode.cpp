@@ -27,7 +27,7 @@ void makeCircularPhoto(Sprite* photo) {
   photo->uniform("u_radius", .46f);
 }
 
-// The photos of rows that have scrolled away would pile up.
+// Now and then frees the photos of rows that have scrolled away.
 void countPhoto() {
   static int photos = 0;
   if (++photos % 30 == 0) dropUnusedTextures();
@@ -160,7 +160,7 @@ void FriendNode::initAddUser() {
                          [this] { confirmAddFriend(entry_->who.username, action(Outcome::added)); });
 }
 
-// It holds the entry, since the row may have glided out of view by the time a question is answered.
+// The action keeps the entry alive, because its row may be gone by the time the player has confirmed.
 Fn FriendNode::action(Outcome outcome) {
   return [entry = entry_, row = Weak<FriendNode>(this), outcome] {
     if (entry->outcome != Outcome::open) return;

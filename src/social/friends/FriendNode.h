@@ -10,7 +10,7 @@ class ButtonImage;
 
 enum class FriendRole { plain, deletable, request, searchResult };
 
-// Outlives its row, which is gone while it is far out of view.
+// An entry of the list. It outlives its row, because rows far out of view are removed.
 struct FriendEntry {
   enum class Outcome { open, removed, accepted, rejected, added };
   Friend who;

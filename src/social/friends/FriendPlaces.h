@@ -1,4 +1,4 @@
-// Who stands where in the friends list: headings, and beneath each its entries in two columns.
+// The layout of the friends list: headings, and below each its entries in two columns.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 enum class FriendHeading { none, allFriends, facebookFriends, requests, friends, otherPlayers, searchResult };
 
 struct FriendLine {
-  FriendHeading heading = FriendHeading::none;  // or else so many entries from `first` on
+  FriendHeading heading = FriendHeading::none;  // none: the line has `count` entries, from `first` on
   size_t first = 0;
   size_t count = 0;
   friend bool operator==(const FriendLine&, const FriendLine&) = default;

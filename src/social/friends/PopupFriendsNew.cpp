@@ -67,7 +67,7 @@ void PopupFriendsNew::build() {
   updateCounts();
   onPush(alive, command::friendRequested, [this](const Reply&) {
     if (currentTab != FriendsTab::requests) return;
-    if (list_->empty()) return showTab(currentTab);  // or it would go on saying that there is none
+    if (list_->empty()) return showTab(currentTab);  // also removes the text that there are no requests
     FriendManager::getInstance()->getFriendRequests(guard(tabLife_, [this](const auto& waiting, bool) { list_->addRequests(waiting); }));
   });
 }
@@ -120,7 +120,7 @@ void PopupFriendsNew::search(const std::string& text) {
   notice_->removeChildren();
   spinner_->visible(true);
   const auto show = [this](const std::vector<Friend>& found, bool silent) {
-    if (found.empty()) lastSearch.clear();  // it may have failed: a second try goes out
+    if (found.empty()) lastSearch.clear();  // so that the same search can be tried again
     checkWarningLabel(found.size(), silent ? tr("Connection Error") : tr("No Results"));
     list_->showSearchResults(found);
   };

@@ -9,7 +9,7 @@
 class PopupFriendsNew : public OnlyPopup<PopupFriendsNew> {
  public:
   void setUp(bool onRequests);
-  void showTab(FriendsTab tab);  // the only way to that of Facebook, which has no button
+  void showTab(FriendsTab tab);  // the only way to the Facebook tab, which has no button
   void updateCounts() { counts_->updateCounts(); }
   void befriended(const std::string& id) {  // from his profile
     list_->befriended(id);

@@ -27,7 +27,7 @@ struct ComeBack {
 };
 constexpr std::array<ComeBack, 3> comeBacks{{{doubleGoldBonus, 3}, {fullStadiumBonus, 6}, {specialSpinBonus, 10}}};
 
-// Stored for each. One that is `askedFor` and taken has been granted, and the player is yet to be told.
+// Stored for each bonus. If one is `askedFor` and taken, it was granted, but the player hasn't been told yet.
 enum ComeBackClaim { noClaim, due, askedFor };
 
 Stored<bool> comeBackKnown() { return Stored<bool>(Of::Account, "comeBackStatus_known1"); }
@@ -40,7 +40,7 @@ void storeComeBackStatus(const Json& status) {
   for (const auto [type, days] : comeBacks) {
     const bool taken = status.flag(comeBackName(type));
     comeBackTaken(type) = taken;
-    if (taken && comeBackClaim(type) == due) comeBackClaim(type).erase();  // on another device
+    if (taken && comeBackClaim(type) == due) comeBackClaim(type).erase();  // it was taken on another device
     if (!taken && comeBackClaim(type) == askedFor) comeBackClaim(type) = due;
   }
   comeBackKnown() = true;
@@ -128,7 +128,7 @@ void ComeBacks::fetchStatus() {
   });
 }
 
-// Until the answer comes only the server knows whether it has been granted: if none does, the next home page asks.
+// Stores that the bonus was asked for. If no answer comes, the next home page asks the server whether it was granted.
 void ComeBacks::comeBackEarned(int type) {
   FortuneWheelButton::doNotShowPopupAtMenu();
   {

@@ -1,5 +1,5 @@
-// The three bonuses for a player who comes back after days away, each granted once. What is due is stored until the player has been
-// told of it: it outlasts the page, a lost answer, the next login and the program.
+// The three bonuses for a player who comes back after days away, each granted once. A bonus that is due stays stored until the player
+// has been told of it, so neither a lost answer nor a restart can lose it.
 #pragma once
 
 class ComeBacks {

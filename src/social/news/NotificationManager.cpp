@@ -16,7 +16,7 @@ void NotificationManager::pushNotificationTokenReceived(const std::string& token
     std::lock_guard hold(tokenMutex);
     push_ = {token, playerId};
   }
-  // A line that is not up yet registers by itself once it is.
+  // If there is no connection yet, it registers by itself once there is.
   if (Delegate::isInitialized()) delegate()->mainSocket->registerSocket();
 }
 
@@ -40,7 +40,7 @@ void NotificationManager::showAvailableNotifications() {
   for (const std::string& payload : held) showNotification(payload, false);
 }
 
-// An action is named by the command that has caused it.
+// A notification's `action` is the number of the command that caused it.
 void NotificationManager::showNotification(const std::string& payload, bool live) {
   const Json notice = Json::parse(Json::parse(payload).text("aps.data"));
   const int action = notice.number("action");
@@ -48,7 +48,7 @@ void NotificationManager::showNotification(const std::string& payload, bool live
     const Body request{{"userid", notice.text("data.userid")}, {"username", notice.text("data.username")}};
     delegate()->onReceiveMatchRequest(Json::parse(request.text()), true, live);
   } else if (action == command::addFriend && (delegate()->pageState == pages::Intro || delegate()->pageState == pages::Splash)) {
-    // It has started the game; the intro may be over before the activity has told.
+    // The notification has started the game. The activity may report it only after the intro, when the title is open.
     delegate()->openNewFriends = true;
   }
 }

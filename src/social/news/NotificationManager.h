@@ -24,15 +24,15 @@ class NotificationManager {
   Push push() const;  // any thread
   std::map<std::string, std::string> getActions() const;
   void clearActions();
-  void showAvailableNotifications();  // those held back during a match: the home page and the lobby call it once they stand
+  void showAvailableNotifications();  // those held back during a match; home page and lobby call it when they are ready
 
-  // ---- Reminders of this device: there is nobody here who would show them.
+  // ---- Reminders by this device. They do nothing, because nothing here could show them.
   void scheduleNotification(const std::string& /*key*/, const std::string& /*text*/, int /*delayMinutes*/, bool) {}
   void unscheduleNotification(const std::string& /*key*/) {}
   void unscheduleAllNotifications() {}
 
   // ---- Coming back: see ComeBacks.h
-  static void daysSinceLastLogin(double days);  // each login tells
+  static void daysSinceLastLogin(double days);  // call it at each login
   static void setComeBackNotifications();       // whenever the home page is built
 
   void putAccountAside();

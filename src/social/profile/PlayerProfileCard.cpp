@@ -45,7 +45,7 @@ PlayerProfileCard* PlayerProfileCard::setUp(bool ownCard) {
 
 void PlayerProfileCard::addPlates() {
   const Rect name = add<Sprite>({.at = {48_u, 32_u}, .height = 14_u}, "ui/name-bg.png")->box();
-  nameLabel = addText(this, {.at = name.center() + Vec2{5_u, 0}}, "", cardText(10_u).within(.24_h));  // in what the flag leaves free
+  nameLabel = addText(this, {.at = name.center() + Vec2{5_u, 0}}, "", cardText(10_u).within(.24_h));  // beside the flag
   flag = add<Sprite>({.at = {name.x, 32_u}, .name = "cardFlag"});
 
   auto plate = [this](float x, const char* icon, TextStyle style) {
@@ -109,7 +109,7 @@ void PlayerProfileCard::updateSkills() {
   setFigure(UserSettings::getInstance()->getStyle(), skills->getSkillLevel(SkillType::scale));
 }
 
-// It grows with all it stands on: its idle motion always leads back to where it began.
+// Scales the node under the figure, because the figure's idle motion was made for the size that it had at first.
 void PlayerProfileCard::setFigure(const FPlayerStyle& style, int sizeLevel) {
   figure->setStyle(style);
   stand_->scale(PlayerSkillManager::getScaleFactorForLevel(std::clamp(sizeLevel, 1, topSkillLevel)));

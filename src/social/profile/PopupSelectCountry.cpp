@@ -104,7 +104,7 @@ void PopupSelectCountry::addFlag(Node* line, int index, const Country& country) 
   }
   addText(button->holder, {.at = {0, -21_u}, .anchor = engine::corner::top}, country.native, nameLook);
 
-  constexpr int flagsInView = 3 * flagsInLine;  // the others wait asleep, and would grow only when they are scrolled to
+  constexpr int flagsInView = 3 * flagsInLine;  // actions of rows out of view are paused, so the others would grow only when scrolled to
   if (index >= flagsInView) return;
   button->scale(0);
   button->run(engine::sequence(engine::delay(.015f * float(index)), engine::scaleTo(1, .1f, engine::ease::out(2))));

@@ -1,4 +1,4 @@
-// Lets the player pick a continent, and then one of its flags. What becomes of the choice is the opener's business.
+// Lets the player pick a continent, and then one of its flags. The choice is passed to `selected`, and not stored here.
 #pragma once
 
 #include "core/Words.h"

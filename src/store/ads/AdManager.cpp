@@ -40,7 +40,7 @@ void AdManager::init() {
   const double hour = engine::wholeEpochHours();
   Stored<bool> known("startedPlayingDateKnown");
   Stored<double> started("startedPlayingDate", hour);
-  if (!known || started > hour) {  // a date to come: the clock was wrong on the first day
+  if (!known || started > hour) {  // a start in the future: the clock was wrong on the first day
     StoreTogether together;
     started = hour;
     known = true;
@@ -121,12 +121,12 @@ void AdManager::setPurchasedRemoveAds() {
 
 void adBreak(Alive::Token owner, bool rewarded, Fn then) {
   auto* ads = AdManager::getInstance();
-  // Held by the callback, so that a page change, which drops that, gives music and screen back too.
+  // The callback owns it, so a page change, which drops the callback, also gives back the music and the screen.
   auto interruption = std::make_shared<std::optional<Interruption>>();
   if (ads->wouldShow(rewarded)) interruption->emplace();
   ads->showAdvertisement(rewarded, [=] {
     const bool watched = rewarded && *interruption;
-    // A reward is claimed once only, and the line may have died behind the video: this is asked again on the next.
+    // The claim that follows is sent only once. So first wait for this, which is sent again if the connection has died during the video.
     if (watched) ask(owner, command::profile, {}, [then](const Reply&) { engine::fire(then); }, {.overlay = true});
     interruption->reset();
     if (!watched && owner) engine::fire(then);

@@ -6,5 +6,5 @@
 #include "core/Words.h"
 
 // An advertisement behind the overlay, with the music hushed. `then` runs once, on a later frame, unless the page changes first.
-// After a video the server is heard before, unless it stays silent, so that a claim reaches it.
+// After a video it first waits for an answer of the server, or for the timeout, so that a claim in `then` gets through.
 void adBreak(Alive::Token owner, bool rewarded, Fn then);

@@ -1,4 +1,4 @@
-// Tells how to be rid of advertisements, and finds out whether the account already is. No screen opens it at present.
+// Says how to remove advertisements, and goes to the home page if they are removed already. No screen opens it at present.
 #pragma once
 
 #include "ui/popups/PopupBase.h"

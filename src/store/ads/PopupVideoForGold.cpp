@@ -25,7 +25,7 @@ constexpr int ringSteps = 25;
 constexpr int goldCoins = 25;
 constexpr int mostFlyingDiamonds = 200;
 
-std::optional<engine::Deadline> nextVideo;  // none: the server has not told yet
+std::optional<engine::Deadline> nextVideo;  // when it may be watched; empty = ask the server
 engine::Weak<Badge> videoBadge;
 
 std::string videoPicture(const std::string& name) { return "popup/videoForGold/" + name; }
@@ -169,7 +169,7 @@ void PopupVideoForGold::watchVideo() {
   engine::after(alive, .5f, [this] { adBreak(account, true, [self = engine::Weak<PopupVideoForGold>(this)] { claim(self); }); });
 }
 
-// What was watched is claimed even if the popup has gone meanwhile.
+// Claims the reward even if the popup was closed during the video.
 void PopupVideoForGold::claim(engine::Weak<PopupVideoForGold> self) {
   auto answered = [self](const Reply& reply) {
     if (reply.ok) takeBalances(reply.result);
@@ -236,7 +236,7 @@ int PopupVideoForGold::balance() const {
   return gold_ ? UserSettings::getInstance()->getGold() : UserSettings::getInstance()->getDiamond();
 }
 
-// A fresh one asks the server again.
+// Opens a new popup, because that asks the server again.
 void PopupVideoForGold::reopen() {
   close();
   openPopup<PopupVideoForGold>();

@@ -1,4 +1,4 @@
-// Gold or diamonds for a video, once in a time that the server sets. No screen places its button at present.
+// Pays gold or diamonds for watching a video. The server sets the wait until the next one. No screen has its button at present.
 #pragma once
 
 #include "ui/ButtonImageWithText.h"

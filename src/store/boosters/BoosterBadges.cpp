@@ -35,7 +35,7 @@ void BoosterBadges::retire(Node* badge) {
 
 void BoosterBadges::setX2ItemPositions(bool slide) {
   const float stride = 1.5f * plateWidth_;
-  const float betweenCorners = 1_w - .32_h;  // offers may stand in both
+  const float betweenCorners = 1_w - .32_h;  // both may show an offer
   scale(betweenCorners / std::max(betweenCorners, stride * float(x2Badges_.size())));
   float place = .5f - float(x2Badges_.size()) / 2;
   for (Node* badge : x2Badges_) {

@@ -32,12 +32,12 @@ SpecialProductManager* SpecialProductManager::getInstance() {
 
 void SpecialProductManager::getSpecialProductData(bool force) {
   if (dataFetched_ && !force) return;
-  dataFetched_ = false;  // without a good answer the next visit asks again
+  dataFetched_ = false;  // so that the next call asks again if this one fails
   request_.renew();
   auto answered = [this](const Reply& reply) {
     if (reply.ok && reply.result.isObject()) apply(reply.result);
   };
-  // After a purchase the answer to an earlier question will not do.
+  // After a purchase, don't share the answer to an earlier request, because it would lack what was bought.
   ask(request_, command::specialItemTimes, {}, answered, {.once = force, .anyStatus = true});
 }
 

@@ -16,10 +16,10 @@ enum class StadiumItem { drums, torches, flags, banners, nameTag, jersey, bundle
 class SpecialProductManager {
  public:
   static constexpr int boosters = 5;
-  static constexpr int decorations = 6;  // the bundle stands for all of them
+  static constexpr int decorations = 6;  // without the bundle, which is all of them together
 
   static SpecialProductManager* getInstance();
-  void getSpecialProductData(bool force);  // what is known holds until the answer is there
+  void getSpecialProductData(bool force);  // keeps the old data until the answer comes
   void onDataReceived(Alive::Token owner, Fn fn);
   void loggedOut();
 

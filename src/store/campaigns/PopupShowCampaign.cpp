@@ -15,12 +15,12 @@
 namespace {
 
 constexpr int sponsorOutfit = 228;
-constexpr float longestDownload = 10;  // seconds, while the screen is held
+constexpr float longestDownload = 10;  // seconds; the overlay blocks the screen meanwhile
 constexpr Color campaignYellow{255, 182, 0};
 
 TextStyle campaignLook(float size, Color color = ink::white) { return look(size, color).shaded({0, 0, 0, 120}, {1.6_u, -1.6_u}); }
 
-// Answers the value; its parent holds the caption, too.
+// Returns the value's label. Its parent also has the caption.
 Label* addCaptioned(Node* in, std::string caption, std::string value) {
   const float room = 150_u;
   auto* group = in->add<Node>();
@@ -104,7 +104,7 @@ void PopupShowCampaign::createCampaignViewFromTexture(engine::TextureRef texture
     addEventInfo(frame->box());
 }
 
-// The sponsor's words, in every language.
+// The sponsor's own words, which are Turkish in every language.
 void PopupShowCampaign::addSponsorButton() {
   const bool invites = mode_ == CampaignMode::sponsor;
   addButton(content(), {.at = {0, -155_u}, .height = 50_u}, "button/green-150x50.png", invites ? "Hemen Katıl" : "Teşekkürler",

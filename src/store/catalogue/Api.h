@@ -1,4 +1,4 @@
-// What a player can wear, owns and is offered for less, and how any prize looks.
+// Things to wear, which of them the player owns, and the discounts. Also picture and name of any prize.
 #pragma once
 
 #include "Goods.h"

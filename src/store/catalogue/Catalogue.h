@@ -14,9 +14,9 @@ class Json;
 struct Catalogue {
   enum class Mark { OnSale, Hidden, Other };
 
-  static std::optional<Catalogue> read(const Json& result);  // nothing: it lists no items
+  static std::optional<Catalogue> read(const Json& result);  // empty if it lists no items
 
-  std::vector<Wearable> order{};  // of all that have a mark
+  std::vector<Wearable> order{};  // all items that have a mark
   std::map<Wearable, Mark> marks{};
   std::map<Wearable, int> prices{};
   std::vector<DiscountedItem> discounts{};

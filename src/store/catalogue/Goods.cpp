@@ -16,7 +16,7 @@ const FGameItemInfo* findConsumable(std::string_view key) {
   return nullptr;
 }
 
-// The first packet that holds more.
+// The first packet that holds more than `amount`, or else the last one.
 int packetAbove(int amount, int packets, int (*amountOf)(int)) {
   int index = 0;
   while (index < packets - 1 && amount >= amountOf(index)) ++index;

@@ -6,7 +6,7 @@
 
 #include "core/Words.h"
 
-// A node at the origin of `in`, with the thing itself centred on it and about so high. It stays empty for an unknown kind.
+// Returns a node at the origin of `in`, with the picture centred on it and about `height` high. It stays empty for an unknown kind.
 Node* addItemPicture(Node* in, std::string kind, int value, float height);
 std::string itemCaption(std::string kind, int value);  // the amount, or the translated name; "" for an unknown kind
 bool isWearable(std::string_view kind);

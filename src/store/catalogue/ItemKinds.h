@@ -23,13 +23,13 @@ struct ItemKind {
   int firstId;    // what the server adds to an id of the store's list
   bool optional;  // may be left off
   const char* caption;
-  const char* turkishCaption;  // where the translation of the caption would not do
+  const char* turkishCaption;  // null = the caption's translation
   Vec2 middle;                 // of the thing within its picture, which is 200 wide and high; y upwards from the centre
   float extent;
 
   Wearable item(int listed) const { return {serverWord, listed + firstId}; }
   bool is(std::string_view listWord) const { return word == listWord; }
-  bool isNone(int id) const;  // left off: the server, the tiles and a new player each have an id of their own for it
+  bool isNone(int id) const;  // whether `id` means "nothing worn"; server, tiles and new players use different ones for that
 };
 
 std::span<const ItemKind> itemKinds();

@@ -38,8 +38,8 @@ void PurchaseManager::purchaseItem(const std::string& kind, int id) {
 }
 
 void PurchaseManager::loadPurchasesFromJSON(const Json& reply) {
-  // With nothing owned, the next change of outfit would take everything off. So a list of another shape is none, and one that is left
-  // out, as an empty one may be, takes nothing away.
+  // If nothing were owned, the next change of outfit would take everything off. So a malformed list is ignored. A missing list may be an
+  // empty one, so it counts as received, but removes nothing.
   const bool leftOut = reply.isObject("result") && !reply.has("result.purchases");
   if (!leftOut && !reply.isArray("result.purchases")) return;
   listHasCome_ = true;

@@ -1,4 +1,4 @@
-// The items that the player owns, and how far those are that videos unlock. The server has the last word on both.
+// The items that the player owns, and his progress with those that videos unlock. The server has the last word on both.
 #pragma once
 
 #include <map>

@@ -29,7 +29,7 @@ void sortIds(std::vector<int>& ids, Key key) {
 
 struct QXAssetManager::State {
   Catalogue catalogue{};
-  bool everythingIsSeen = false;  // at the next catalogue
+  bool everythingIsSeen = false;  // nothing in the next catalogue counts as new
   JoinedFetch<bool, float> fetch{};
   Alive requests{};
 };
@@ -125,7 +125,7 @@ void QXAssetManager::listItems() {
   for (const DiscountedItem& item : catalogue.discounts) discounts.addDiscountedItem(item);
 }
 
-// Only with the owned items at hand: what is listed, and what is discounted, depends on them.
+// Call it only once the owned items are known, because the lists of items and of discounts depend on them.
 void QXAssetManager::judgeNews() {
   const bool mayBeNew = catalogueWasFetched() && !std::exchange(state_->everythingIsSeen, false);
   StoreTogether together;
@@ -140,7 +140,7 @@ void QXAssetManager::judgeNews() {
   StoreDiscountManager::getInstance()->saveDiscountedItems();
 }
 
-// First what is owned, then what is free, then what videos unlock, then the rest by price.
+// Owned items come first, then free ones, then those that videos unlock, owned or not, then the rest by price.
 int64_t QXAssetManager::getPriceForOrder(const std::string& kind, int id) const {
   const auto& owned = *PurchaseManager::getInstance();
   const Wearable item = serverItem(kind, id);

@@ -1,5 +1,5 @@
 // The catalogue of what a player can wear: what the store lists, at which price, what is new, and where the pictures lie.
-// Wherever a kind is asked for, "mask" with a mask's own id and "yaka" for the shirt will do.
+// A kind may also be "mask", with a mask's own id, or "yaka" for the shirt. Only `itemViewed` needs the word of `storeItems`.
 #pragma once
 
 #include <functional>
@@ -15,16 +15,16 @@ class QXAssetManager {
 
   static QXAssetManager* getInstance();
 
-  void fetchStoreData(Progress progress = {});  // with the owned items, again and again until it is there; ends with (false, 100)
+  void fetchStoreData(Progress progress = {});  // with the owned items; repeats until both have come. `progress` ends with (false, 100)
   void eraseFetchStoreDataCallback();
-  bool parse150(const std::string& reply);  // false: it is none, and the last good one stays
+  bool parse150(const std::string& reply);  // false if it is no catalogue; then the last good one stays
   bool parseFromCache();
-  void countryChanged();  // other items, other discounts
-  void forget();          // what memory holds of the account
+  void countryChanged();  // the next catalogue's items and discounts won't count as new
+  void forget();          // clears the account's data in memory, not what is stored
 
   int getPrice(const std::string& kind, int id) const;  // 0 = none
   bool isHiddenItem(const std::string& kind, int id) const;
-  bool hasEntry(const std::string& kind, int id) const;  // on sale or not: tells which parts a complete outfit has
+  bool hasEntry(const std::string& kind, int id) const;  // on sale or not; a complete outfit has the parts that are listed with its id
   int getRandomItemWithRange(const std::string& kind, int maxPrice, int minPrice) const;  // not owned; 0 = none
 
   void markNew(const std::string& kind, int id);
@@ -36,7 +36,7 @@ class QXAssetManager {
   Lists storeItems;       // in the store's order
   Lists randomLookItems;  // the ten cheapest of "head", "forma" and "krampon"
   Lists newItems;
-  bool textureMissing = false;  // the figure clears it and tries again
+  bool textureMissing = false;  // a picture wasn't found; the figure clears this, and tries again
 
  private:
   QXAssetManager();

@@ -27,7 +27,7 @@ void StoreDiscountManager::saveDiscountedItems() {
 
   const std::string before = knownDiscounts();
   std::string now;
-  bool further = false;  // what has gone, or was bought, is no news
+  bool further = false;  // true if an item was added; those that have gone or were bought are no news
   for (const DiscountedItem& item : discountedItems) {
     const std::string entry = sformat("discountedItems_%s_%i/", item.kind, item.id);
     further |= before.find(entry) == before.npos;
@@ -57,7 +57,7 @@ float StoreDiscountManager::getItemDiscount(const std::string& kind, int id) con
 
 int StoreDiscountManager::discountedPrice(const std::string& kind, int id, int price) const {
   const float discount = getItemDiscount(kind, id);
-  if (discount == 0) return price;  // single precision would change a very high one
+  if (discount == 0) return price;  // as a float, a very high price would lose digits
   return int(float(price) - float(price) * discount);
 }
 

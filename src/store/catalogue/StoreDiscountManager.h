@@ -1,4 +1,4 @@
-// The items that cost less just now, and whether the player has yet to hear of them.
+// The items that are discounted now, and whether some are news to the player.
 #pragma once
 
 #include <string>
@@ -22,7 +22,7 @@ class StoreDiscountManager {
 
   bool newDiscountAvailable() const;
   void discountsSeen();
-  void forget();  // with what is stored
+  void forget();  // also what is stored
 
   bool suppressNextNotice = false;  // the next list of discounts is no news
   std::vector<DiscountedItem> discountedItems;

@@ -18,7 +18,7 @@ struct Price {
 };
 
 bool affordable(Price price);
-// False, and the prompt below, when the player has less.
+// If the player can't afford it, opens the prompt below and returns false.
 bool payable(Price price, std::string message = "", bool freeRoom = false);
 
 // Says that gold or diamonds are short. `message` is translated already; `freeRoom` adds the way to the room without entry fee.
@@ -27,8 +27,8 @@ PopupBase* openNotEnoughCurrency(Currency currency, std::string message = "", bo
 void takeBalances(const Json& balances);  // "gold" and "diamond", as far as they are there; fetches them if neither is
 
 PopupBase* openMarket();  // gold for diamonds
-void openMarketSoon();    // a moment after whatever led to it has closed
+void openMarketSoon();    // after a moment, so that the popup that leads to it can close
 void closeMarket();       // also one that is about to open
 
-// For real money. A failure only sounds; `bought` runs once catalogue, owned items and balances are the server's again.
+// Sells `product` for real money. A failure only plays a sound. `bought` runs after the catalogue and the balances were fetched again.
 void buyProduct(Alive::Token owner, std::string product, Fn bought);

@@ -78,7 +78,8 @@ IAPManager* IAPManager::getInstance() {
 
 void IAPManager::purchase(const std::string& product, Completion done) {
   state_->waiting = State::Waiting{product, std::move(done)};
-  // Whoever has paid and taps again gets what he has paid for. No refusal of a tap is for good: two may come in the same bad moment.
+  // If the player has already paid for it, report that receipt instead of charging him again. Forget an earlier refusal, because a second
+  // one would drop the receipt, and two taps may come in the same bad moment.
   const Payer payer = receipts::presentPayer();
   for (Receipt paid : receipts::all()) {
     if (paid.product != product || paid.payer != payer) continue;
@@ -100,7 +101,7 @@ void IAPManager::stopWaiting() {
 }
 
 void IAPManager::purchaseConcluded(const std::string& product, int state, const std::string& signature, const std::string& signedData) {
-  if (delegate()->pageState == pages::Intro) return;  // unfinished, it is reported again after the login
+  if (delegate()->pageState == pages::Intro) return;  // the activity reports unfinished purchases again after the login
   if (state == NothingToRestore || state == Failed) return nothingBought(product, state);
   report(receipts::keep({receipts::presentPayer(), product, state, signature, signedData}));
 }
@@ -113,7 +114,7 @@ void IAPManager::nothingBought(const std::string& product, int state) {
   if (state == NothingToRestore) sayRestored(false);
 }
 
-// What can't be sent yet, the next home page sends.
+// If it can't be sent yet, the next home page sends it.
 void IAPManager::report(const Receipt& receipt) {
   if (receipt.payer != receipts::presentPayer()) return;
   if (state_->waiting && state_->waiting->expects(receipt.product, receipt.state)) state_->waiting->receipt = receipt.key();
@@ -143,13 +144,13 @@ void IAPManager::sendPurchaseData(const Receipt& receipt) {
   auto answered = [this, receipt](const Reply& reply) {
     state_->onTheirWay.erase(receipt.key());
     settle(receipt, reply);
-    GameManager::fetchProfileData();  // also without an ok: an earlier answer may have been lost
+    GameManager::fetchProfileData();  // also after a refusal, because an earlier ok may have been lost
     endWaiting(receipt, reply);
   };
   ask(account, command::reportPurchase, report, answered, {.secret = true, .once = true});
 }
 
-// Killed at any point of this, the game reports the purchase once more, and credits it again, which changes nothing.
+// If the game is killed anywhere in here, it reports the purchase again next time. Crediting it twice changes nothing.
 void IAPManager::settle(const Receipt& receipt, const Reply& reply) {
   const Verdict verdict = verdictOf(reply);
   if (verdict == Verdict::undecided) return;
@@ -159,7 +160,7 @@ void IAPManager::settle(const Receipt& receipt, const Reply& reply) {
     if (verdict == Verdict::granted) credit(receipt);
     receipts::drop(receipt);
   }
-  // The platform finishes all that it has delivered, and would forget what the server has yet to answer.
+  // Wait for the payer's last receipt, because this finishes all purchases, also those that the server hasn't answered yet.
   if (std::ranges::count(receipts::all(), receipt.payer, &Receipt::payer) == 0) Bridge::getInstance()->finishTransactions();
 }
 

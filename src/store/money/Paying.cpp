@@ -47,7 +47,7 @@ PopupBase* openNotEnoughCurrency(Currency currency, std::string message, bool fr
 
 void reloadAfterPurchase(Alive::Token owner, Fn done) {
   sound("purchase.wav");
-  auto overlay = owner ? std::make_shared<Busy>() : nullptr;  // whoever has left needn't wait
+  auto overlay = owner ? std::make_shared<Busy>() : nullptr;  // a player who has left needn't wait
   QXAssetManager::getInstance()->fetchStoreData([owner, done, overlay](bool inProgress, float) {
     if (inProgress) return;
     GameManager::fetchProfileData(account, [owner, done, overlay] {

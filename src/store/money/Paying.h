@@ -5,10 +5,10 @@
 #include "core/Ask.h"
 #include "core/Stored.h"
 
-// The purchase sound, then catalogue, owned items and balances anew, under the overlay.
+// Plays the purchase sound, and fetches catalogue, owned items and balances again, under the overlay.
 void reloadAfterPurchase(engine::Alive::Token owner, std::function<void()> done);
 
-// What the player has spent so far; `done` hears of a good answer only. It tells, too, whether a purchase has ended the
-// advertisements, which the server alone knows: the question stays open until it was answered.
+// Asks what the player has spent so far; `done` runs only if the answer is ok. The answer also says whether a purchase has removed the
+// advertisements. Only the server knows that, so `adsInQuestion` stays true until it has answered.
 void askSpending(engine::Alive::Token owner, std::function<void(const Json& spending)> done = {});
 Stored<bool> adsInQuestion();

@@ -86,7 +86,7 @@ void PopupMarket::build() {
   GameManager::fetchProfileData();
 }
 
-// What the packets hold comes with the server's configuration, which may be late.
+// Adds the cards once the server's configuration has come, because it says what the packets hold.
 void PopupMarket::step(float) {
   if (notice_ && IAPManager::getGoldPacketAmmount(0) > 0) {
     std::exchange(notice_, nullptr)->remove();

@@ -21,7 +21,7 @@ std::array<Packet, IAPManager::diamondPackets> diamondPacketTable{
     {{"Diamond", 0}, {"Diamond Pouch", 1}, {"Diamond Pouches", 1}, {"Diamond Box", 2}, {"Diamond Boxes", 2}, {"Diamond Chest", 2}}};
 constexpr int bundlePackets = 5;
 
-// An index that names none stands for the largest.
+// An index out of range gives the last packet.
 template <class Table>
 Packet& packetAt(Table& table, int index) {
   return table[std::min(size_t(index), table.size() - 1)];

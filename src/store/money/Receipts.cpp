@@ -20,7 +20,7 @@ Stored<std::string> singleProduct() { return Stored<std::string>("IAP_sendDataPr
 Stored<int> singleState() { return Stored<int>("IAP_sendDataState"); }
 
 std::vector<Receipt> read(const Stored<std::string>& stored) {
-  const std::string here = receipts::presentPayer().server;  // earlier versions noted none
+  const std::string here = receipts::presentPayer().server;  // for receipts of earlier versions, which named no server
   std::vector<Receipt> list;
   for (const Json& r : Json::parse(stored.get()).array(""))
     list.push_back({{r.text("server", here), r.text("user")},
@@ -53,7 +53,7 @@ void saveReceipts(const std::vector<Receipt>& list) {
   singleState().erase();
 }
 
-// The latest order is the one that was paid. If there are earlier ones, they have come to nothing unheard.
+// Takes the latest order for the one that was paid, and drops earlier ones, which must have failed without a report.
 Payer takeOrder(const std::string& product, const Payer& otherwise) {
   std::vector<Receipt> orders = read(storedOrders());
   const auto latest = std::ranges::find(orders, product, &Receipt::product);

@@ -17,7 +17,7 @@ struct Receipt {
   int state = 0;
   std::string signature{};
   std::string signedData{};
-  bool refused = false;  // once: it may have been the moment's fault
+  bool refused = false;  // once, which may have been bad luck; a second refusal is final
 
   std::string key() const { return product + "\n" + signedData; }
 };
@@ -26,12 +26,12 @@ namespace receipts {
 
 Payer presentPayer();
 
-// Who pays is known when a product is ordered: a slow payment may go through while somebody else is logged in.
+// Notes who orders a product, because a slow payment may go through while somebody else is logged in.
 void noteOrder(const std::string& product);
-void dropOrder(const std::string& product);  // the latest has come to nothing
+void dropOrder(const std::string& product);  // call it if the latest order has failed
 
 std::vector<Receipt> all();
-Receipt keep(const Receipt& receipt);  // as it is kept: with whoever ordered it, or had it reported first
+Receipt keep(const Receipt& receipt);  // returns it as stored: its payer has ordered it, or else was logged in at its first report
 void noteRefusal(const Receipt& receipt);
 void drop(const Receipt& receipt);
 

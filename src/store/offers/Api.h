@@ -6,7 +6,7 @@
 
 bool checkShowOffers();  // the sale, then the bundle; true when either opens its popup
 
-struct FreeCorners {  // no offer waits in the lower corners while one lives: it would lie above the popup that needs them
+struct FreeCorners {  // while one exists, the offers in the lower corners are hidden, because they would cover the popup
   FreeCorners();
   ~FreeCorners();
   FreeCorners(const FreeCorners&) = delete;

@@ -42,7 +42,7 @@ void BundleOfferManager::isNewUser() {
   changeBundles([](BundleSchedule& bundles) { bundles.level = SpendingLevel::newcomer; });
 }
 
-// With an offer goes what it holds, and its corner.
+// Also drops the items that were drawn for the offer, and removes it from the corner.
 void BundleOfferManager::endOffer(void (BundleSchedule::*ending)()) {
   StoreTogether together;
   changeBundles(std::mem_fn(ending));

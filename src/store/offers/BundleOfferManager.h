@@ -12,11 +12,11 @@ class BundleOfferManager {
   bool checkShowOffer();  // true: its popup is about to open
 
   void isNewUser();
-  void clearData();          // for the next player
-  void clearRichnessData();  // something was paid for: another offer may suit the player by now
+  void clearData();          // ends the offer, and forgets the player's level and refusals
+  void clearRichnessData();  // call it after a payment, because another offer may suit the player now
   void bundleBought(const std::string& product);
 
-  bool postponeOffer = false;  // a sale has come first in this check
+  bool postponeOffer = false;  // the same check has just opened a sale
   engine::Weak<ButtonImage> minimizedOfferButton;
 
  private:

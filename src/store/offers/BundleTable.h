@@ -11,7 +11,7 @@ struct BundleItem {
   std::string kind{};
   int value = 0;           // an amount, or the id of a thing to wear
   bool storeItem = false;  // marked as new in the store once it is bought
-  int rangeMin = 0;        // with a range, the value is drawn among the items of such a price
+  int rangeMin = 0;        // the lowest price, if the value is drawn among the items in a price range
   int rangeMax = 0;
 
   bool drawnButOwned() const;  // bought in the store since the draw
@@ -19,7 +19,7 @@ struct BundleItem {
 
 struct BundleDetail {
   std::string title{};
-  float priceFactor = 1;  // what it is said to be worth, in times its price
+  float priceFactor = 1;  // the struck-out price, as a multiple of the real one
   std::string productId{};
   std::vector<BundleItem> items{};
   int variant = 1;

@@ -20,7 +20,7 @@ void showOffers(bool on) {
     if (offer) offer->visible(on);
 }
 
-// The loading overlay, and every question that has to be answered first.
+// Whether the loading overlay is up, or a popup that must be answered first.
 bool screenIsHeld() { return !std::ranges::all_of(PopupManager::getInstance()->openStack(), &Popup::closableByBackKey); }
 
 // Slides along the long side of the triangle; `inwards` is 1 in the left corner, -1 in the right.
@@ -58,7 +58,7 @@ ButtonImage* addCornerOffer(Corner corner, Art picture, double secondsLeft, Fn t
   });
   offer->setPriority(-99999);
   offer->onPressFilter([](ButtonImage*) { return !screenIsHeld(); });
-  offer->onTouch({.began = [offer](const Touch&) { return offer->pressed; }, .swallow = true});  // the news beneath run on
+  offer->onTouch({.began = [offer](const Touch&) { return offer->pressed; }, .swallow = true});  // or a tap would grab the news beneath
   addGlint(offer->holder, inwards);
 
   const TextStyle style = look(.0325_h, ink::white, "sourcesans.ttf").shaded({0, 0, 0, 100}, {.0015_h, -.0015_h}).within(.135_h);

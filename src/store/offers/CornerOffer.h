@@ -7,7 +7,7 @@
 
 enum class Corner { left, right };
 
-// Goes by itself when the time is over. `tap` is not run while the store knows no prices.
+// Removes itself when the time is over. `tap` runs only if the prices are known.
 ButtonImage* addCornerOffer(Corner corner, Art picture, double secondsLeft, Fn tap);
 void shrinkIntoCorner(const engine::Weak<ButtonImage>& offer, float from);  // shows where its popup went
 void removeCorner(const engine::Weak<ButtonImage>& offer);

@@ -25,7 +25,7 @@ void changeSales(Change change) {
   sales.store();
 }
 
-// What a packet holds is told by the game's server, what it costs by the platform's store.
+// The game's server says what a packet holds, the platform's store what it costs.
 bool packetsKnown() { return IAPManager::getDiamondPacketAmmount(0) > 0 && IAPManager::pricesKnown(); }
 
 void scheduleReminder(int packet, int minutes) {
@@ -58,7 +58,7 @@ bool OfferManager::hasSpent() const { return SaleSchedule::stored().hasSpent; }
 void OfferManager::didSpendMoney() {
   StoreTogether together;
   bool needsOffer = false;
-  changeSales([&](SaleSchedule& sales) { needsOffer = sales.notePayment() && !sales.active; });  // one that runs keeps its packet
+  changeSales([&](SaleSchedule& sales) { needsOffer = sales.notePayment() && !sales.active; });  // a running sale keeps its packet
   if (needsOffer) createNewOffer();
 }
 

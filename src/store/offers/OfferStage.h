@@ -13,11 +13,11 @@ namespace stage {
 inline constexpr Color oldPriceGrey{160, 160, 160};
 inline constexpr Color priceYellow{254, 202, 62};
 
-void openSoon(Fn open);  // once the page has settled, unless it goes
+void openSoon(Fn open);  // after a moment, unless the page changes first
 
 TextStyle priceLook(float size, Color color = {});  // a currency's sign that the font lacks comes from the system's
 
-// Tiles and plus signs spring in one after the other, the first of each after so many seconds.
+// Tiles and plus signs spring in one after the other. `firstTile` and `firstPlus` are the seconds until the first of each.
 void springIn(const std::vector<Node*>& tiles, float firstTile, const std::vector<Node*>& plusSigns, float firstPlus);
 void breathe(Node* node, float factor);
 

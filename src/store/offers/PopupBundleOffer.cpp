@@ -26,7 +26,7 @@ constexpr Color bundleShade{0, 0, 0, 125};
 
 Stored<bool> starterWarningHeard() { return Stored<bool>(Of::Account, "bundleConfirmShowed"); }
 
-// Hidden until `wait` is over, then from `from` to where it stands now.
+// Hides the node for `wait` seconds, then moves it from `from` to where it is now.
 void slideIn(Node* node, Vec2 from, float wait) {
   using namespace engine;
   const Vec2 to = node->pos();
@@ -40,7 +40,7 @@ void fadeIn(Node* node, int opacity) {
   node->run(engine::sequence(engine::delay(1), engine::fadeTo(opacity, .4f)));
 }
 
-// All super powers in turn, and how many they are together.
+// Shows all super powers in turn, and how many the bundle holds in total.
 Node* addPowerParade(Node* in, int ofEach) {
   using namespace engine;
   const auto& powers = gameItems();
@@ -159,7 +159,7 @@ void PopupBundleOffer::createItems() {
   stage::springIn(tiles, .2f, plusSigns, .5f);
 }
 
-// An offer does not run out under a player who is paying for it.
+// Stops the countdown while the player pays, so that the offer can't run out meanwhile.
 void PopupBundleOffer::setPurchasing(bool purchasing) {
   rays_->stopActions();
   stopCountdown(timeLabel_);
@@ -181,7 +181,7 @@ void PopupBundleOffer::later() {
   });
 }
 
-// The server learns first what the bundle holds: the receipt names only the product.
+// First tells the server what the bundle holds, because the receipt names only the product.
 void PopupBundleOffer::purchasePacket() {
   setPurchasing(true);
   std::vector<Body> items;
@@ -196,7 +196,7 @@ void PopupBundleOffer::purchasePacket() {
 }
 
 void PopupBundleOffer::startStorePurchase() {
-  // What was paid for is taken even if the popup has gone meanwhile.
+  // Takes the bundle even if the popup was closed during the payment.
   auto concluded = [self = engine::Weak<PopupBundleOffer>(this), bundle = offer_.detail](const std::string&, int state, auto&&...) {
     if (state > IAPManager::Failed) return takeBundle(bundle);
     if (self) self->setPurchasing(false);

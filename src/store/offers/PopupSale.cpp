@@ -119,7 +119,7 @@ void PopupSale::step(float dt) {
 
 void PopupSale::purchasePacket() {
   purchasing_ = true;
-  // The sale itself ends with the confirmed receipt, which may come a launch later.
+  // The sale itself ends when the server confirms the receipt, which may happen only after the next launch.
   auto concluded = [self = engine::Weak<PopupSale>(this), label = sale_.label()](const std::string&, int state, auto&&...) {
     if (self) self->purchasing_ = false;
     if (state <= IAPManager::Failed) return sound("wrong.wav");

@@ -1,4 +1,4 @@
-// When which diamond packet is offered for less. Times are seconds since the epoch.
+// Plans which diamond packet is discounted, and when. Times are seconds since the epoch.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ struct SaleSchedule {
   void store() const;
 
   Step next(double now) const;
-  int draw(double now, int gold);  // the next offer; answers in how many minutes it is due
+  int draw(double now, int gold);  // the next offer; returns the minutes until it is due
   void begin(double now);          // a timed sale
   double secondsLeft(double now) const;
   bool sells(const std::string& product) const;  // in the timed sale that runs

@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int detailsNumber = 1;  // among the children of a card: what shows only near the centre
+constexpr int detailsNumber = 1;  // tag of a card's child that shows only near the centre
 constexpr Color timeInk{227, 227, 86};
 
 float cardWidth() { return 127.5_u; }

@@ -1,4 +1,4 @@
-// The rows of what is used up or runs out: packs of super powers, boosters, stadium items. Each stands on a plinth.
+// The tabs for things that are used up or run out: packs of super powers, boosters, stadium items. Each is shown on a plinth.
 #pragma once
 
 #include <vector>

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int costTagNumber = 1, coverNumber = 2;  // among the children of a tile
+constexpr int costTagNumber = 1, coverNumber = 2;  // tags of a tile's children
 float coverDown() { return -10_u; }
 float coverUp() { return 200_u; }
 

@@ -30,6 +30,6 @@ class CosmeticTab : public TabTiles {
   StoreTab tab_;
   const Outfit& outfit_;
   std::vector<Entry> entries_;
-  std::vector<int> new_;  // as they were when the tab opened
+  std::vector<int> new_;  // positions of the items that were new when the tab opened
   int start_ = 0;
 };

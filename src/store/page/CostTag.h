@@ -14,6 +14,6 @@ class CostTag : public Node {
  private:
   Label* addLine(std::string words, float size, float y, Color color, const char* font = "forcetogrobold");
 
-  Node* band_ = nullptr;  // slanted like the tag, in its middle
+  Node* band_ = nullptr;  // the parent of its lines, slanted like the tag
   float room_ = 0;
 };

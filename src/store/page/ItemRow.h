@@ -13,9 +13,9 @@ class ItemRow : public Node {
   ItemRow();
 
   void show(std::unique_ptr<TabTiles> tiles, float beltY);
-  void refill();  // the tiles in view, and the offer
+  void refill();  // makes the tiles in view anew, and reports the offer again
   void stopMoving();
-  void settle();  // the focused tile comes to rest in the centre, whatever was under way
+  void settle();  // ends any motion, and takes the focused tile to the centre
   void onWheel(float amount);
   void bringToCentre(int position);  // at once
   int nearestNew(int side) const;    // to the left (-1) or right (1) of the centre; -1 = none
@@ -60,5 +60,5 @@ class ItemRow : public Node {
   Drag drag_;
   float inertia_ = 0;  // a frame
   int direction_ = 0;  // in which the tiles last moved; 0 = at rest
-  int target_ = none;  // of the wheel or a tap
+  int target_ = none;  // the tile that the wheel or a tap has chosen
 };

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The part that is chosen last stays.
+// Changes one part. If a hat and a mask exclude each other, the one chosen last stays.
 FPlayerStyle withPart(FPlayerStyle style, const ItemKind& kind, int id) {
   const int glasses = style.gozluk > 0 && style.gozluk < noGlasses ? style.gozluk : 0;
   style.kombin = -1;
@@ -65,7 +65,7 @@ void Outfit::wear(const ItemKind& kind, int id) {
 }
 
 void Outfit::showFace() {
-  if (worn.gozluk > firstMask) worn.gozluk = 0;  // the first mask covers half of it only
+  if (worn.gozluk > firstMask) worn.gozluk = 0;  // the first mask hides only half the face
 }
 
 void Outfit::saveCharacter(const ItemKind& changed) const {

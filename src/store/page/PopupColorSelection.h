@@ -10,7 +10,7 @@ class ButtonImage;
 
 class PopupColorSelection : public PopupBase {
  public:
-  void setUp(std::function<void(int color)> chosen) { chosen_ = std::move(chosen); }  // 1 to 10; only through its button
+  void setUp(std::function<void(int color)> chosen) { chosen_ = std::move(chosen); }  // runs if "Select" is tapped, with 1 to 10
 
  protected:
   void build() override;

@@ -13,7 +13,7 @@ namespace {
 
 constexpr float refreshPatience = 15, tryPatience = 5, refusalPause = 2;  // seconds
 
-// Only the last refusal counts.
+// Asks up to `tries` times. `done` gets the first ok, or else the last reply.
 void askUpTo(int tries, engine::Alive::Token owner, int command, const Body& body, Done done) {
   auto answered = [=](const Reply& reply) {
     if (reply.ok || tries == 1) return done(reply);
@@ -55,7 +55,7 @@ void StoreData::refresh(Fn ready) {
     askUpTo(tries, refresh_, number, body, answered);
   };
   auto takeOwned = [](const Reply& reply) { PurchaseManager::getInstance()->loadPurchasesFromJSON(reply.whole); };
-  const int tries = PurchaseManager::getInstance()->listHasCome() ? 1 : 3;  // without it, all that he has would be for sale
+  const int tries = PurchaseManager::getInstance()->listHasCome() ? 1 : 3;  // without the list, the store would sell what the player owns
   fetch(command::ownedItems, {}, takeOwned, tries);
   fetch(command::powerUps, {}, [](const Reply& reply) { takePowerStock(reply.result); });
   if (specialListLoaded_) return;

@@ -84,7 +84,7 @@ class StorePage : public Page {
   int lastBoughtX2 = 0;
   int lastBoughtStadium = 0;
   bool glassesOverMask = false;
-  bool tickIsDue_ = false;  // once the tab stands again
+  bool tickIsDue_ = false;  // the tick pops up when the tab opens again
   bool wheelIsOpen_ = false;
 
   StoreScrollPanel* tabBar = nullptr;
@@ -169,7 +169,7 @@ void StorePage::addActionButtons() {
   auto addAction = [&](const char* name, const char* picture, Fn tap) {
     const Place place{.at = {.5_w - scale * 60_u, -135_u}, .height = scale * 34_u, .hidden = true, .name = name};
     auto onOffer = [this, tap = std::move(tap)] {
-      row->settle();  // or the next tile would pass under the question
+      row->settle();  // or another tile would come to the centre behind the question
       tap();
     };
     auto* button = addButton(content(), place, picture, tr(name), onOffer);
@@ -216,7 +216,7 @@ void StorePage::updateGold() {
 void StorePage::step(float) {
   if (std::exchange(delegate()->storeNeedsRefresh, false)) updateGold();
   const bool wheelWasOpen = std::exchange(wheelIsOpen_, PopupFortuneWheel::isActive());
-  if (wheelWasOpen && !wheelIsOpen_) {  // it takes diamonds, and gives what may stand here
+  if (wheelWasOpen && !wheelIsOpen_) {  // a spin may cost diamonds, and win an item of this row
     updateGold();
     row->refill();
   }
@@ -288,11 +288,11 @@ void StorePage::openTab() {
 
   if (std::exchange(tickIsDue_, false)) {
     popTick();
-    // No question stands before a pack, so the second of two quick taps would buy another.
+    // Packs are bought without a question, so the second of two quick taps would buy another.
     purchaseButton->disabled = true;
     after(alive, 1, [this] { purchaseButton->disabled = false; });
   }
-  // Its list may come late. No catalogue is without heads.
+  // If the tab's list hasn't come yet, fetch again later. Every catalogue has heads, so without any it hasn't come.
   const bool listHasCome = sellsSpecialProducts() ? data.specialListLoaded() : !QXAssetManager::getInstance()->storeItems["head"].empty();
   if (!listHasCome) after(tabSwitch_, 5, [this] { refresh(); });
   if (std::exchange(glassesOverMask, false))
@@ -364,7 +364,7 @@ void StorePage::onPurchased(const StoreOffer& bought) {
     putOn(*bought.kind, bought.item.id);
   }
   sound("purchase.wav");
-  // Nothing else shows that a pack was bought but a small number, and that the whole stadium was, nothing at all.
+  // A tick confirms a pack, which changes only a small number on the screen, and the whole stadium, which changes nothing there.
   const bool wholeStadium = bought.tab == StoreTab::Stadium && StadiumItem(bought.index) == StadiumItem::bundle;
   tickIsDue_ = bought.tab == StoreTab::Ozel || wholeStadium;
   refresh();

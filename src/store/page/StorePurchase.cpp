@@ -18,10 +18,10 @@
 
 namespace {
 
-// How the daily missions hear of a bought item.
+// What is reported to the daily missions when an item is bought.
 struct MissionReport {
   std::string_view kind;
-  const char* part;  // with its price; null: not at all
+  const char* part;  // reported with the price; null = not reported
   bool discount;
 };
 constexpr MissionReport missionReports[] = {{"kombin", nullptr, true},    {"head", "Head", true},   {"mask", nullptr, true},

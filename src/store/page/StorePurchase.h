@@ -5,7 +5,7 @@
 
 #include "StoreTab.h"
 
-// Each is guarded by its owner.
+// Guard each with its owner's `alive`, because the owner may be gone when it is called.
 struct PurchaseOutcomes {
   std::function<void(const StoreOffer&)> bought;
   std::function<void(const StoreOffer&)> videoCounted;  // and the item is still locked

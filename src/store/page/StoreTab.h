@@ -1,4 +1,4 @@
-// The tabs of the store, and what each row of tiles has to tell its page.
+// The tabs of the store, and the interface of their rows of tiles.
 #pragma once
 
 #include <span>
@@ -41,7 +41,7 @@ struct StoreOffer {
   StoreTab tab = StoreTab::Head;
   const ItemKind* kind = nullptr;  // null: nothing to wear
   Wearable item{};
-  FGameItemInfo product{};  // a pack, booster or stadium item as the tab showed it: a new catalogue sorts the packs anew
+  FGameItemInfo product{};  // a copy of the pack, booster or stadium item, because a new catalogue reorders the packs
   int index = 0;            // of a booster or stadium item, in its catalogue
 };
 

@@ -91,7 +91,6 @@ void FeastPopup::openingAnimation() {
   });
 }
 
-// The old price pops up, turns red, is struck out and makes way for the real one.
 void FeastPopup::priceAnimation() {
   using namespace engine;
   const Vec2 fullLine = line_->scale();

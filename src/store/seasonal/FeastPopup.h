@@ -13,7 +13,7 @@ struct FeastOffer {
   std::string folder;          // of the pictures
   float height = 0;            // of the background
 
-  // Heights on the background, in parts of its own.
+  // Where the prices are on the background, as fractions of its height, and their font sizes.
   float oldPriceFrom = 0;
   float oldPriceTo = 0;
   float priceAt = 0;
@@ -24,7 +24,7 @@ struct FeastOffer {
 class FeastPopup : public OnlyPopup<FeastPopup> {
  public:
   static double secondsLeft();  // of the feast
-  static bool isDue();          // all its popups share one calendar
+  static bool isDue();          // all feast popups share the time of the next one
 
  protected:
   explicit FeastPopup(FeastOffer offer) : offer_(std::move(offer)) {}
@@ -32,7 +32,7 @@ class FeastPopup : public OnlyPopup<FeastPopup> {
   void purchase();
 
   std::string picture(const std::string& name) const { return offer_.folder + name; }
-  Vec2 at(float x, float y) const { return {x * panel_.w, y * panel_.h}; }  // in parts of the background
+  Vec2 at(float x, float y) const { return {x * panel_.w, y * panel_.h}; }  // fractions of the background's size
 
   Rect panel_{};
   float scale_ = 1;  // of the background, and so of all that is drawn for it
@@ -57,4 +57,4 @@ class FeastPopup : public OnlyPopup<FeastPopup> {
   stage::Buttons buttons_{};
 };
 
-int feastOutfit(const std::string& product);  // that the bundle holds; 0 = it is none
+int feastOutfit(const std::string& product);  // the id of the outfit in this bundle; 0 if the product is no feast's bundle

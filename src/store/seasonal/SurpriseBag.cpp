@@ -11,7 +11,7 @@ namespace {
 
 constexpr float fanShrink = .11f;  // from one pair to the next
 
-// The pairs stand further out and smaller the earlier they leave the bag; the last thing is alone in the middle.
+// The earlier a pair leaves the bag, the further out and the smaller it is. The last item is alone in the middle.
 int pairsFromMiddle(int index) { return (PopupSummerOffer::products - 1) / 2 - index / 2; }
 
 float fanScale(int index) { return pairsFromMiddle(index) == 0 ? 1 + fanShrink : 1 - fanShrink * float(pairsFromMiddle(index)); }

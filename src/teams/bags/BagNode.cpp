@@ -27,7 +27,7 @@ BagNode::BagNode(BagTypeNew type, const BagDataNew& bags, float size, Fn tap) {
 void BagNode::animateBag() {
   scale(1.3f);
   ShaderManager::addLightShader(picture_, 3.84f);
-  picture_->uniform("u_gtime", 4.8f);  // one slow sweep follows the other
+  picture_->uniform("u_gtime", 4.8f);  // 3.84 / .8, so that the next sweep of light begins when one ends
   fx::throb(picture_, 1, 1.1f, .7f);
 }
 

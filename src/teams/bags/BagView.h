@@ -1,4 +1,4 @@
-// One bag at close sight: its mission, as far as it is known, and what it may hold.
+// A single bag: its mission, if that is known, and its possible rewards.
 #pragma once
 
 #include "core/Words.h"

@@ -80,7 +80,7 @@ Stored<std::string> seenMissionText(BagTypeNew bag) {
 }
 
 void forgetMissionsBut(int teamId, engine::Deadline endOfWeek) {
-  constexpr double sameWeek = 24;  // hours that one week's end may seem to move by
+  constexpr double sameWeek = 24;  // hours; the end is computed from the time left, so it varies a little within one week
   const double end = engine::wholeEpochHours() + endOfWeek.left() / 3600;
   if (teamOfMissions() == teamId && std::abs(weekOfMissions() - end) < sameWeek) return;
   StoreTogether together;

@@ -19,4 +19,4 @@ struct TeamMission {
 
 // The server names only the mission in progress; those of the bags before it are remembered.
 Stored<std::string> seenMissionText(BagTypeNew bag);
-void forgetMissionsBut(int teamId, engine::Deadline endOfWeek);  // another team or week had other ones
+void forgetMissionsBut(int teamId, engine::Deadline endOfWeek);  // erases the stored texts if they are from another team or week

@@ -13,9 +13,9 @@ inline constexpr Color cardText{255, 255, 255, 200};
 
 TextStyle cardLook(float size, Color color = ink::white, std::string font = "grobold.ttf");  // with the cards' thin shadow
 TextStyle fittedLeft(TextStyle style, Vec2 box);                                             // wraps, and shrinks if it has to
-void wrapAt(Label* label, float width, engine::Align lines = engine::Align::Start);          // only one that is wider
+void wrapAt(Label* label, float width, engine::Align lines = engine::Align::Start);          // only if the text is wider
 
-// Centred on `at`, on a square a tenth of the frame high.
+// A player's head on a square tile, centred on `at`. The tile is a tenth of the frame high.
 void addHeadTile(Node* in, Vec2 at, const TeamMember& member, const char* tile = "popup/team/green-bg.png", bool facesLeft = false);
 void addRoleMark(Node* in, Vec2 at, const TeamMember& member);  // star or crown, if any
 void addNameAndFans(Node* in, Vec2 at, const TeamMember& member, Color nameColor);

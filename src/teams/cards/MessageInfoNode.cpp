@@ -1,4 +1,4 @@
-// Who has joined, left or changed his role.
+// News that somebody has joined or left the team, or has another role now.
 #include <algorithm>
 
 #include "CardParts.h"

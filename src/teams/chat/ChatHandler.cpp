@@ -78,7 +78,7 @@ void ChatHandler::connect(Fn joined) {
 
 void ChatHandler::open() {
   const ChatRoom room = room_();
-  const bool sameSeat = seat_ == room.seat();  // a captain may have taken the player in meanwhile
+  const bool sameSeat = seat_ == room.seat();  // not if the player has joined another team meanwhile
   seat_ = room.seat();
   if (!sameSeat) removals_.clear();
   if (sameSeat && ready()) return serveWaiting();
@@ -150,7 +150,7 @@ void ChatHandler::sendRemoval(double messageId) {
   });
 }
 
-// Unlike the other requests it outlives its connection, whose end is its answer.
+// Unlike the other requests, this one outlives its connection: if that ends, `done` gets a silent reply.
 void ChatHandler::write(const Body& message, Done done) {
   if (!ready()) return engine::post([done] { done({.silent = true}); });
   auto answered = [this, done, connection = Alive::Token(requests_)](const Reply& reply) {

@@ -28,14 +28,14 @@ class ChatHandler {
   explicit ChatHandler(std::function<ChatRoom()> room);
   ~ChatHandler();
 
-  void connect(Fn joined);  // at once when it is ready; of several who wait, only the last is told
-  void close();             // nobody is told, and no answer comes any more
+  void connect(Fn joined);  // `joined` runs at once if it is ready; a second call replaces the first one's callback
+  void close();             // without `onLostConnection`; a message that is being sent counts as not taken, other requests are dropped
   bool ready() const;
-  Alive::Token connection() const { return requests_; }  // over with the one that is there, or on its way
+  Alive::Token connection() const { return requests_; }  // ends with the present connection, or with the attempt to make one
 
   void fetchAllMessages(std::function<void(std::vector<MessageWithTime>)> done);         // without the removed ones
   void sendMessage(const std::string& text, std::function<void(bool taken)> done = {});  // false also if the line breaks first
-  void removeMessage(double messageId);                                                  // waits for the line if it is away
+  void removeMessage(double messageId);                                                  // if there is no connection, it is sent later
   void sendMessageUsingLobby(const std::string& text, Fn done = {});
 
   void getNumberOfNewMessages(std::function<void(int)> done);  // connects for it; no answer if that fails

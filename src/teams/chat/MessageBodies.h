@@ -1,4 +1,4 @@
-// What each kind of wall message says. Any member can write any of them: reading takes what is mistyped as 0 or "", and cuts texts.
+// What each kind of wall message says. Any member can forge one, so reading cuts the texts, and takes values of a wrong type as 0 or "".
 #pragma once
 
 #include "core/Json.h"

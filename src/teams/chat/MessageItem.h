@@ -32,18 +32,18 @@ struct MessageDetail {
   double sendTimestamp = 0;  // milliseconds since the epoch
   MessageAlignment alignment{};
   MessageKind messageType{};
-  double messageId = 0;  // the writer's time of writing, by which it is removed
+  double messageId = 0;  // when it was written, by the writer's clock; removals name this number
 };
 
 class MessageItemBase {
  public:
   virtual ~MessageItemBase() = default;
-  virtual bool setDataFromString(const Json& document);       // here the header; a kind reads its body only
+  virtual bool setDataFromString(const Json& document);       // the base reads the header, each kind only its body
   virtual std::string seriliazeJson() const { return ""; }    // each time under a new `messageId`
   MessageNodeBase* createMessageItem(Node* in, float width);  // unless `messageNode` is there
 
   MessageDetail detail;
-  MessageNodeBase* messageNode = nullptr;  // who removes it clears this
+  MessageNodeBase* messageNode = nullptr;  // clear this when you remove the node
 
  protected:
   Body createBaseJsonDocument() const;
@@ -85,7 +85,7 @@ using EndOfDayItemClass = MessageItem<EndOfDayStruct>;
 using MatchesInfoItemClass = MessageItem<MatchesInfoStruct>;
 using TeamMatchReportItemClass = MessageItem<TeamMatchReportBody>;
 
-// Null: no message, one without its body, or of a kind that the chat does not carry.
+// Returns null if the text is no message, lacks its body, or is of a kind that the chat doesn't carry.
 std::unique_ptr<MessageItemBase> readMessage(const MessageWithTime& message);
 
 template <class Content>

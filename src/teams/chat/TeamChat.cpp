@@ -1,4 +1,4 @@
-// The one chat of the run, as the rest of the game sees it.
+// The game's only `ChatHandler`, and what the rest of the game does with it.
 #include "Api.h"
 #include "ChatHandler.h"
 #include "MessageItem.h"

@@ -9,7 +9,7 @@ class TeamMemberNode : public RosterRow {
  public:
   TeamMemberNode(float width, int index, const TeamMember& member, bool isOwnTeam);
   void highlight();
-  void animateButtons(CaptainType viewerRole);  // in, or out again
+  void animateButtons(CaptainType viewerRole);  // shows the buttons that the viewer may use, or hides them again
   void addAssistant();
   void removeAssistant();
 

@@ -1,4 +1,4 @@
-// A list of teams. Where its first page is one of the leaderboard, it fetches the others as they come near.
+// A list of teams. If it begins with a page of the leaderboard, it fetches the others as the player scrolls.
 #pragma once
 
 #include "teams/service/Records.h"

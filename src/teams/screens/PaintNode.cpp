@@ -28,7 +28,7 @@ void PaintNode::showParts(std::string caption) {
   addText(this, {.at = {0, bin.y}, .z = 1}, std::move(caption), look(.04_h, {137, 119, 93}).plain().within(.58f * box_.x));
 }
 
-// One finger at a time: lines would run between it and a hand that rests on the pad.
+// Only one finger draws at a time, because otherwise lines would run between it and a hand that lies on the pad.
 bool PaintNode::mayDraw(const Touch& touch) const { return !lastPoint_ || touch.id == finger_; }
 
 bool PaintNode::beginStroke(const Touch& touch) {

@@ -1,4 +1,4 @@
-// A pad to sign on with a finger. Its origin is its middle; the drawing goes nowhere.
+// A pad to sign on with a finger. Its origin is its middle. The drawing is neither stored nor sent.
 #pragma once
 
 #include <optional>
@@ -21,7 +21,7 @@ class PaintNode : public Node {
 
  private:
   void showParts(std::string caption);
-  std::optional<Vec2> checkTouchInBox(const Touch& touch) const;  // where, from its lower left corner
+  std::optional<Vec2> checkTouchInBox(const Touch& touch) const;  // the place, from the lower left corner; none outside
   bool mayDraw(const Touch& touch) const;
   bool beginStroke(const Touch& touch);
   void endStroke(const Touch& touch);
@@ -32,7 +32,7 @@ class PaintNode : public Node {
   Vec2 box_;
   float lineWidth_;
   engine::Canvas* ink_ = nullptr;
-  std::optional<Vec2> lastPoint_;  // none: the line is broken
+  std::optional<Vec2> lastPoint_;  // none while nobody draws a line
   Vec2 currentPoint_{};
   int finger_ = 0;  // that draws the line
   int segmentCount_ = 0;

@@ -15,7 +15,7 @@ constexpr int firstOfferedLogo = 2;  // 1 is for teams without a valid one
 constexpr int offeredLogos = 56;
 constexpr int logosInARow = 6;
 
-// By a timer, since the actions of a row that is out of view sleep.
+// Waits with a timer, because the actions of rows out of view are paused.
 void fadeInAt(Sprite* sprite, int turn) {
   sprite->opacity(0);
   after(sprite->alive, .015f * float(turn), [sprite] { sprite->run(fadeTo(255, .1f, ease::out(2))); });

@@ -85,7 +85,7 @@ void PopupTeam::join() {
 
 void PopupTeam::create() {
   const auto& teams = *TeamManager::getInstance();
-  if (teams.hasTeam()) return lookAgain();  // founded after all, or taken in
+  if (teams.hasTeam()) return lookAgain();  // a lost answer was a yes, or a team has accepted the player
   if (teams.canCreateTeam()) return makeWayForForm();
   sound("wrong.wav");
   if (!teams.hasEnoughSupporters())
@@ -113,7 +113,7 @@ void PopupTeam::openForm() {
 }
 
 void PopupTeam::lookAgain() {
-  GameManager::getInstance()->reduceShowAdvertisementCount();  // the entry is not left for good
+  GameManager::getInstance()->reduceShowAdvertisementCount();  // this closing doesn't count, because a team screen opens again
   close();
   TeamManager::getInstance()->openTeamPopup(false);
 }

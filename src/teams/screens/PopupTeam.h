@@ -21,7 +21,7 @@ class PopupTeam : public OnlyPopup<PopupTeam> {
   void create();
   void makeWayForForm();
   void openForm();
-  void lookAgain();  // the wall by now, or the entry anew
+  void lookAgain();  // opens the wall if the player has a team by now, else this screen again
 
   FreeCorners corners_;
   Label* titleLabel_ = nullptr;

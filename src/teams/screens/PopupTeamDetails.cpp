@@ -143,7 +143,7 @@ void PopupTeamDetails::enterTeam() {
   goToOwnTeam();
 }
 
-// For a member the server takes it as leaving, and he may have been accepted meanwhile.
+// First checks whether the player was accepted meanwhile, because the server takes it as leaving the team if a member cancels.
 void PopupTeamDetails::cancelRequest() {
   const auto fetched = [this] {
     overlay_.reset();

@@ -22,7 +22,7 @@ ButtonImageWithText* addFootButton(const DialogFrame& frame, float shareOfHeight
   const Rect panel = frame.panel->box();
   auto* button = addButton(frame.panel->parent(), {.at = {0, panel.y}, .z = 105, .height = shareOfHeight * panel.h},
                            "button/green-150x50.png", std::move(words), std::move(tap));
-  button->setPriority(button->touchLevel() - 1);  // before the row beneath it
+  button->setPriority(button->touchLevel() - 1);  // gets touches before the row beneath it
   return button;
 }
 

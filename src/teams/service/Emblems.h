@@ -1,4 +1,4 @@
-// The pictures that stand for a bag or for a member's standing, wherever a team shows them.
+// The pictures of the bags, and those that mark a team's leaders and its best member.
 #pragma once
 
 #include "Records.h"

@@ -1,4 +1,4 @@
-// One operation of the manager on behalf of an asker. It may take several requests; the overlay stays over all of them.
+// One operation that a screen has asked `TeamManager` for. It may take several requests, and the overlay stays until the last has ended.
 #pragma once
 
 #include <memory>
@@ -13,7 +13,8 @@ class Errand {
   explicit Errand(const TeamAsker& asker) : asker_(asker), overlay_(std::make_shared<std::optional<Busy>>()) {
     if (asker.waits) overlay_->emplace();
   }
-  // Both take the overlay down, and tell whether the asker is still there. The second says why, if he has waited for nothing.
+  // Both close the overlay, and return whether the asker still exists. If the player has waited for a reply that isn't ok, the second also
+  // shows an alert.
   bool end() const {
     overlay_->reset();
     return bool(asker_.owner);

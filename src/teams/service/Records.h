@@ -10,7 +10,7 @@
 class Body;
 class Json;
 
-enum class CaptainType { none, member, captain, assistant };  // wall messages carry the number
+enum class CaptainType { none, member, captain, assistant };  // append new ones, because wall messages carry the number
 
 enum class TeamListKind { plain, invitation, suggestion, searchResult = 4 };
 
@@ -59,7 +59,7 @@ struct TeamMember {
   bool isOnline = false;
   bool isBusy = false;
 
-  // The form that wall messages have. Optional keys that are missing leave their fields as they are.
+  // Read and write the form that wall messages have. If an optional key is missing, its field stays as it is.
   void fromJson(const Json& value);
   Body ToJson() const;
 };

@@ -1,5 +1,5 @@
-// The number on the home page's team button: invitations for a player without a team; for a member what is new on the wall, else,
-// for those who lead, who asks to join.
+// The number on the home page's team button. A player without a team sees his invitations, a member the new messages on the wall. If
+// there are none, a team's leaders see the requests to join.
 #pragma once
 
 #include "engine/Clock.h"
@@ -8,11 +8,11 @@ class TeamBadge {
  public:
   enum class Of { messages, others };
   int count() const { return count_; }
-  bool isDue();  // at most every five minutes: the home page asks at every visit, and the servers needn't hear of each
+  bool isDue();  // true at most every five minutes, so that not every visit to the home page asks the servers
   void take(int count, Of what);
-  void seen();      // what it counts has been looked at
-  void wallSeen();  // so have the messages, but nobody who asks to join
-  void forget();    // the team is another one
+  void seen();      // the player has looked at what it counts
+  void wallSeen();  // he has looked at the messages, but not at requests to join
+  void forget();    // call it when the player has another team, or none any more
 
  private:
   void hide();

@@ -43,7 +43,7 @@ void TeamManager::askForTeams(const TeamAsker& asker, const Body& body, bool spr
   };
   auto send = [this, body, answered] { ask(account, command::teamList, body, answered); };
   if (!spread) return send();
-  constexpr int longestDelay = 10'000;  // whatever the configuration says: the overlay must outlast it
+  constexpr int longestDelay = 10'000;  // milliseconds; limits the configured delay, because the overlay must last longer
   engine::after(engine::page()->alive, float(engine::roll(std::min(maxDelayForServerRequest, longestDelay) + 1)) / 1000, send);
 }
 

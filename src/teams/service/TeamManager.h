@@ -1,4 +1,4 @@
-// Holds the player's own team and makes every team request. Each group of operations lives in the unit named above it.
+// Keeps the player's own team, and makes every request about teams. Each group of functions is in the file named above it.
 #pragma once
 
 #include "MatchRecords.h"
@@ -10,8 +10,8 @@
 
 class ChatHandler;
 
-// Who wants an answer: an `alive`, or `behindOverlay(alive)` where the player waits: he is told why nothing comes.
-// A callback runs only while its owner lives.
+// The owner of a request's callbacks, which run only while it lives. Pass an `alive`, or `behindOverlay(alive)` if the player has to wait.
+// Then he is also told if the request fails.
 struct TeamAsker {
   TeamAsker(Alive::Token owner, bool waits = false) : owner(std::move(owner)), waits(waits) {}
   TeamAsker(const Alive& owner) : owner(owner) {}
@@ -20,9 +20,9 @@ struct TeamAsker {
 };
 inline TeamAsker behindOverlay(Alive::Token owner) { return {std::move(owner), true}; }
 
-// What the server's configuration sets. It ends with that server.
+// Values that the server's configuration can change. With another server they begin at these defaults again.
 struct TeamConfig {
-  int clanGiftPercent = 5;        // of a purchase of diamonds, for each teammate
+  int clanGiftPercent = 5;        // how much of a purchase of diamonds each teammate gets
   int clanBagOpenUserCount = 10;  // members that it takes to fill bags
   int clanListViewUserCount = 5;  // and to be ranked
   int clanCreateDiamond = 50;
@@ -38,7 +38,7 @@ class TeamManager : public TeamConfig {
   static TeamManager* getInstance();
 
   // ---- TeamRecords
-  static Team createTeamFromJSON(const Json& value, const Team& known = {});  // `known`: what the value may leave out
+  static Team createTeamFromJSON(const Json& value, const Team& known = {});  // `known` fills in what `value` may leave out
   static TeamMember createMemberFromJSON(const Json& value);
   static CaptainType getMemberTypeFromString(std::string_view text);
   static BagData createSingleBagFromJson(const Json& value);
@@ -47,11 +47,11 @@ class TeamManager : public TeamConfig {
   std::string getFlagPath() const { return getFlagPathByIndex(team_.icon); }
 
   // ---- TeamState
-  void fetchTeamData(bool force, Fn done = {});          // unforced at most every five minutes; `done` runs however it ends
-  void updateTeamData(const TeamAsker& asker, Fn done);  // fetches it only if a time that it names has run out
-  void getTeamDetail(const TeamAsker& asker, int teamId, Got<TeamWithMembers> done);  // only if it comes
+  void fetchTeamData(bool force, Fn done = {});          // unless forced, at most every five minutes; `done` runs in any case
+  void updateTeamData(const TeamAsker& asker, Fn done);  // fetches it only if one of the times in it has run out
+  void getTeamDetail(const TeamAsker& asker, int teamId, Got<TeamWithMembers> done);  // `done` runs only on success
   bool hasTeam() const { return hasTeamFlag_; }
-  bool fetchFailed() const { return fetchFailed_; }  // the last one: who has no team here may have one all the same
+  bool fetchFailed() const { return fetchFailed_; }  // true if the last fetch failed: then `hasTeam` may be wrong
   const Team& getTeamData() const { return team_; }
   CaptainType getMyRole() const { return myRole_; }
   std::string getHighestRankMember() const;
@@ -59,16 +59,16 @@ class TeamManager : public TeamConfig {
   bool hasEnoughDiamond() const;
   bool canCreateTeam() const;
   bool teamMatchesRun() const { return team_.warsRemainingTime.left() < 1; }
-  bool teamMatchesHoldMembers() const;  // nobody leaves or is kicked meanwhile
+  bool teamMatchesHoldMembers() const;  // true while nobody may leave or be kicked
   void checkTeamStatus(bool hasTeamNow);
   void getBadgeCount(std::function<void(int)> answer);
   void eraseAllData();
-  void putAccountAside();  // all that memory holds of it
+  void putAccountAside();  // clears all that memory holds of the account
 
   // ---- TeamEntry
   void openTeamPopup(bool openMatches = false);  // the wall, or the entry screen without a team
   void showTeamInfo(int teamId, const std::string& highlightUserId = {});
-  void checkShowWarning();  // accepted or kicked since last time
+  void checkShowWarning();  // tells the player that he was accepted or kicked
 
   // ---- TeamMembership
   void approveJoinRequest(const std::string& userId);
@@ -81,18 +81,18 @@ class TeamManager : public TeamConfig {
   void applyToTeam(const TeamAsker& asker, int clanId, std::function<void(bool banned)> done);  // another refusal opens the team entry anew
   void quitTeam(const TeamAsker& asker, Got<Reply> done);
   void createTeam(const TeamAsker& asker, const std::string& name, const std::string& description, int icon, bool isPublic,
-                  std::function<void(bool created)> done);  // silence is told here; a refusal is left to the form
+                  std::function<void(bool created)> done);  // shows an alert after silence, but none after a refusal
   void updateTeam(const TeamAsker& asker, int clanId, const std::string& description, int icon, int minSupporter, bool isPublic,
                   Got<Reply> done);
-  void getAwaitingRequests(const TeamAsker& asker, Got<std::vector<TeamMember>> done);  // only if they come
+  void getAwaitingRequests(const TeamAsker& asker, Got<std::vector<TeamMember>> done);  // `done` runs only on success
 
-  // ---- TeamLists. A failed one is empty and not `ok`; who waits in vain gets his alert instead.
+  // ---- TeamLists. After a failure the page is empty and not `ok`. If the player waits and the server is silent, he gets an alert instead.
   void getTeamRankList(const TeamAsker& asker, int clanId, Got<PageOf<Team>> done);  // the page with that team, else the first
   void getTeamRankPage(const TeamAsker& asker, int page, Got<PageOf<Team>> done);
   void getTeamOffer(const TeamAsker& asker, Got<PageOf<Team>> done);  // invitations, then suggestions
   void searchTeam(const TeamAsker& asker, const std::string& term, Got<PageOf<Team>> done);
 
-  // ---- TeamMatchRequests. `done` runs only if the answer is ok; `buyMoreMatch` hears a refusal, too.
+  // ---- TeamMatchRequests. `done` runs only if the answer is ok, except for `buyMoreMatch`.
   const TeamMatchesPageData& getTeamMatchesData() const { return teamMatchesPage_; }
   int teamMatchPoints() const { return teamMatchesPage_.myRankDetail.point; }
   void fetchTeamMatchesData(const TeamAsker& asker, Got<TeamMatchesPageData> done, Fn failed = {});
@@ -104,7 +104,7 @@ class TeamManager : public TeamConfig {
 
   // ---- TeamOnline
   void updateOnline(const TeamAsker& asker, std::vector<TeamMember> members, Got<std::vector<TeamMember>> done);
-  void getOnlineCount(const TeamAsker& asker, std::function<void(int)> done);  // only if it comes
+  void getOnlineCount(const TeamAsker& asker, std::function<void(int)> done);  // `done` runs only on success
 
   // ---- teams/chat/TeamChat
   ChatHandler* getChatHandler();

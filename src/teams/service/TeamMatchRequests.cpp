@@ -22,7 +22,7 @@ void TeamManager::fetchTeamMatchesData(const TeamAsker& asker, Got<TeamMatchesPa
       teamMatchesPage_.fromJson(reply.result);
       team_.matchLeftCount = teamMatchesPage_.matchLeftCount;
       expectChange(teamMatchesPage_.timeLeft);
-      if (teamMatchesPage_.timeLeft.left() <= 0) nextChange_ = {};  // the weekend has ended, and the own team doesn't say so yet
+      if (teamMatchesPage_.timeLeft.left() <= 0) nextChange_ = {};  // the weekend is over, so `updateTeamData` has to fetch
     }
     if (!errand.end(reply)) return;
     if (reply.ok)
@@ -61,7 +61,7 @@ void TeamManager::buyMoreMatch(const TeamAsker& asker, Got<Reply> done) {
       teamMatchesPage_.moreMatch = 1;
       team_.matchLeftCount = teamMatchesPage_.matchLeftCount = reply.result.number("matchLeftCount");
     }
-    if (undecided(reply)) reply.ok = teamMatchesPage_.moreMatch;  // they are sold only once, so the page tells
+    if (undecided(reply)) reply.ok = teamMatchesPage_.moreMatch;  // they are sold only once, so the page shows whether they were
     if (errand.end()) engine::fire(done, reply);
   };
   auto lookAgain = [this](Fn next) {

@@ -13,7 +13,7 @@ const char* teamTypeOf(bool isPublic) { return isPublic ? "public" : "private"; 
 }  // namespace
 
 void TeamManager::memberAction(const std::string& userId, int clanId, const char* action) {
-  // The screen has changed its row already, whatever the answer.
+  // Ignores the answer, because the screen has changed its row already.
   memberChanges_.send(command::teamMembership, {{"userid2", userId}, {"clanid", std::to_string(clanId)}, {"action", action}});
 }
 
@@ -54,7 +54,7 @@ void TeamManager::applyToTeam(const TeamAsker& asker, int clanId, std::function<
 
 void TeamManager::quitTeam(const TeamAsker& asker, Got<Reply> done) {
   if (!hasTeam()) return;
-  kept::isTeamStatusKnown() = false;  // who leaves was not kicked, even if the program ends before the answer
+  kept::isTeamStatusKnown() = false;  // so that no notice says "kicked", even if the program ends before the answer
   memberChanges_.madeElsewhere();
   const Body body{{"clanid", team_.clanId}, {"action", "remove"}, {"userid2", UserSettings::getInstance()->getUserID()}};
   ask(account, command::teamMembership, body, [this, done, errand = Errand(asker)](const Reply& reply) {
@@ -83,7 +83,7 @@ void TeamManager::createTeam(const TeamAsker& asker, const std::string& name, co
       engine::fire(done, hasTeam() || reply.ok);
     });
   };
-  kept::isTeamStatusKnown() = false;  // who founds a team was not accepted into one
+  kept::isTeamStatusKnown() = false;  // so that no notice says "accepted"
   memberChanges_.madeElsewhere();
   ask(account, command::saveTeam, {{"name", name}, {"description", description}, {"icon", icon}, {"type", teamTypeOf(isPublic)}}, answered,
       {.spends = true});

@@ -29,7 +29,7 @@ void TeamManager::eraseAllData() {
   kept::seenInviteCount() = 0;
   kept::isTeamStatusKnown() = false;
   kept::isThereATeam() = false;
-  noticeWaits_ = false;  // who leaves was not kicked
+  noticeWaits_ = false;  // the player has left, and was not kicked
   inviteCount_ = 0;
   badge.forget();
 }
@@ -91,7 +91,7 @@ void TeamManager::takeOwnTeam(const Json& result) {
   } else {
     loseTeam();
     inviteCount_ = std::max(0, result.number("invite_count"));
-    if (kept::seenInviteCount() > inviteCount_) kept::seenInviteCount() = inviteCount_;  // what has gone hides nothing new
+    if (kept::seenInviteCount() > inviteCount_) kept::seenInviteCount() = inviteCount_;  // or those that have gone would hide new ones
   }
   checkTeamStatus(hasTeam());
 
@@ -115,7 +115,7 @@ void TeamManager::expectChange(const engine::Deadline& change) {
   if (change.left() > 0) nextChange_.at = std::min(nextChange_.at, change.at);
 }
 
-// What is stored is what the player knows: a change that he is to be told of stays there until the notice shows.
+// The stored status is what the player knows. So a change that needs a notice is stored only when the notice is shown.
 void TeamManager::checkTeamStatus(bool hasTeamNow) {
   StoreTogether together;
   if (hasTeamNow) kept::lastTeamName() = team_.name;

@@ -17,7 +17,7 @@ namespace {
 
 void addClubRoom(Node* in) { in->add<ParallaxBackground>({.z = -5, .scale = 1.06f})->setup("popup/team/team-bg.jpg"); }
 
-// Covers the home page while a link's way to the team is prepared.
+// Covers the home page while the team is fetched for a link that leads there.
 class PopupFakeTeamWall : public OnlyPopup<PopupFakeTeamWall> {
  public:
   void setUp() {

@@ -30,7 +30,7 @@ class PopupTeamWall : public OnlyPopup<PopupTeamWall> {
   FreeCorners corners_;
   bool openTeamMatchesOnBuild_ = false;
   WallHeader* header_ = nullptr;
-  Ref<WallNode> wallNode_;  // knows the player's invitation when its nodes have gone
+  Ref<WallNode> wallNode_;  // a `Ref`, because `leave` needs the player's invitation when the nodes have gone
   WallEntryRow* entryRow_ = nullptr;
   Sprite* loadingSprite_ = nullptr;
   std::optional<WallChat> chat_;

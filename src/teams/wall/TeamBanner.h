@@ -10,15 +10,15 @@ class TeamBanner : public Node {
   // Right to left, and all of them before `unroll`. The first is the close button.
   ButtonImage* addCornerButton(Art picture, Fn tap);
   void unroll(std::string title, Fn tapOnTitle);
-  // A picture of so many banner heights with a text beside it, both to be tapped. `x` counts from `titleLabel`'s.
+  // A picture with a text beside it, both to be tapped. `share` is its height as a part of the banner's, and `x` counts from `titleLabel`.
   ButtonImageWithText* addCounter(float x, Art picture, float share, std::string text, Fn tap);
   void popIn(Node* part);  // as crest and title do
-  void showCrest();        // the own team's, afresh
+  void showCrest();        // also updates it after the team has chosen another one
 
   float headerWidth = 0;
   float headerHeight = 0;
   Node* headerContent = nullptr;  // holds crest and title; y = 0 is the banner's middle
-  Label* titleLabel = nullptr;    // stands on its lower left corner
+  Label* titleLabel = nullptr;    // anchored at its lower left corner
 
  private:
   int headerButtonCount_ = 0;

@@ -79,8 +79,8 @@ void WallNode::collectReward(BagTypeNew source, double messageId, ButtonImage* t
   });
 }
 
-// The request names the chest and not the row, so the server may hand out all that is in it at once. And a refusal may mean that
-// an earlier answer was lost.
+// Goes by the rewards that still wait, not by the tapped row. A request names only the kind of reward, so the server may hand out all of
+// that kind at once. And a refusal may mean that an earlier answer was lost.
 void WallNode::removeCollectedRewards() {
   for (const auto& [source, rows] : offeredRewards())
     for (size_t i = TeamManager::getInstance()->rewardsWaiting(source).size(); i < rows.size(); ++i) removeMessageItem(rows[i]);

@@ -51,13 +51,13 @@ void WallChat::connectChatAndFetch() {
   connection_ = teamChat().connection();
 }
 
-// Any member can write that somebody was kicked, and a chat that is gone does not say why, so the lobby is asked. It also knows
-// where the chat is now, and what the player may do, by which the wall's header goes.
+// Asks the lobby, because any member can write that somebody was kicked, and a lost chat doesn't say why it was lost. The answer also
+// has the chat's present address, and the player's role, which decides on the buttons in the wall's header.
 void WallChat::checkMembership() {
   auto answered = [teamId = teamId_] {
     TeamManager& teams = *TeamManager::getInstance();
     if (teams.hasTeam() && teams.getTeamData().clanId == teamId) return;
-    if (teams.hasTeam()) return teams.openTeamPopup(false);  // another has taken the player in since
+    if (teams.hasTeam()) return teams.openTeamPopup(false);  // the player has joined another one since
     delegate()->justLoggedIn = true;
     delegate()->page("Splash", false);
   };
@@ -65,13 +65,13 @@ void WallChat::checkMembership() {
 }
 
 void WallChat::step() {
-  if (state_ != State::waiting && !connection_) lost();  // who closes the chat tells nobody
-  if (state_ != State::shown || list_.held) return;      // what comes or goes would move what lies under the finger
+  if (state_ != State::waiting && !connection_) lost();  // because `ChatHandler::close` calls nobody back
+  if (state_ != State::shown || list_.held) return;      // a change would move the card under the finger
   for (const Fn& change : std::exchange(changes_, {})) change();
 }
 
 void WallChat::lost() {
-  constexpr double steady = 10;  // seconds that the line must have stood for the next try to come soon
+  constexpr double steady = 10;  // seconds; if the connection has lasted longer, the next try comes soon
   if (state_ == State::shown && seconds() - shownAt_ > steady) pauses_.reset();
   state_ = State::waiting;
   attempt_.renew();
@@ -106,7 +106,7 @@ void WallChat::show(const std::vector<MessageWithTime>& messages) {
   state_ = State::shown;
   shownAt_ = seconds();
   showLoading_(false);
-  list_.addItems(std::move(items));  // in place of the own rows, too
+  list_.addItems(std::move(items));  // this also removes the rows that only this player sees
   matchesRow_ = 0;
   rowsCome_ = {};
   tryAddBagRewardItem();
@@ -130,8 +130,8 @@ void WallChat::receive(const std::string& text) {
   raiseTeamMatchesChatBadge(1);
 }
 
-// The rows that only this player sees: his rewards, and that team matches are on. They come one after the other, and later calls
-// follow what has changed since.
+// Adds the rows that only this player sees, one after the other: his rewards, and a note that team matches are on. Later calls also
+// remove those that are out of date.
 void WallChat::tryAddBagRewardItem() {
   if (state_ != State::shown || rowsCome_.left() > 0 || list_.held) return;
   list_.removeCollectedRewards();

@@ -31,6 +31,6 @@ class WallChat {
   engine::Backoff pauses_;
   double shownAt_ = 0;
   double lastMessageSoundTime_ = -1;
-  double matchesRow_ = 0;      // that says that team matches are on; 0: none does
-  engine::Deadline rowsCome_;  // all that were added last
+  double matchesRow_ = 0;      // `messageId` of the note that team matches are on; 0: there is none
+  engine::Deadline rowsCome_;  // when all rows that were added last have appeared
 };

@@ -166,7 +166,7 @@ void WallEntryRow::sendText() {
   sendToWall(item, guard(sending_, answered));
 }
 
-// After the return key the keyboard stays, and the next message may have been begun.
+// Keeps what was typed since, because after the return key the keyboard stays open for the next message.
 void WallEntryRow::clearSent(const std::string& sent) {
   const std::string typed = messageField_->input->getString();
   messageField_->clear();
@@ -207,7 +207,7 @@ void WallEntryRow::sendInvitation(int bet) {
   list_.sentInvitation = Json::parse(invitation).real("messageDetail.messageId");
   const auto answered = [this](bool taken) {
     if (taken || !list_.removeLastMatchRequest()) return;
-    delegate()->cancelMatchRequest();  // the lobby has it already, and nobody would ever see it
+    delegate()->cancelMatchRequest();  // the lobby has the request already, but its card never reached the wall
     TeamManager::getInstance()->lastMatchInviteTime = 0;
     rest(actionButton_, 0);
     refused({}, tr("Info"));

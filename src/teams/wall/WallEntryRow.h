@@ -1,4 +1,4 @@
-// The foot of the wall, from which texts, smileys and invitations go to the chat. They come back like anybody else's.
+// The foot of the wall, from which texts, smileys and invitations go to the chat. Their cards appear when the chat sends them back.
 #pragma once
 
 #include "ui/Make.h"

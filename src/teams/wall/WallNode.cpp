@@ -57,7 +57,7 @@ void WallNode::insertMessageItem(Item item) {
   allItems_.push_front({std::move(item)});
   ++stagedEnd_;
   ++stagedBegin_;
-  if (stagedBegin_ == 1) {  // otherwise it waits with the others below
+  if (stagedBegin_ == 1) {  // otherwise it gets its node when the player scrolls down
     addItemToStage(true);
     popIn(added, 0, false);
   }
@@ -144,7 +144,7 @@ void WallNode::addItemToStage(bool below) {
 
 void WallNode::dropNode(Entry& entry) { std::exchange(entry.item->messageNode, nullptr)->remove(); }
 
-// They are those of what is staged: where more follows, it is built before the view gets there.
+// Scrolling ends at the messages that have nodes. If more follow, their nodes are built before the view gets there.
 void WallNode::fitLimits() {
   const float bottom = anyStaged() ? lowest().bottom - messageGap() : 0;
   const float top = anyStaged() ? highest().top : 0;

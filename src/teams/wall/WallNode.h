@@ -15,20 +15,20 @@ class WallNode : public CustomScrollNode {
   using Item = std::unique_ptr<MessageItemBase>;
   WallNode* init(Ref<Sprite> mask);
 
-  void addItems(std::vector<Item> items);  // in place of all, in any order
+  void addItems(std::vector<Item> items);  // replaces all messages; takes them in any order
   void insertMessageItem(Item item);
   void removeMessageItem(double messageId);
   bool removeLastMatchRequest();                                     // the player's own, from the chat; false if there is none
   std::map<BagTypeNew, std::vector<double>> offeredRewards() const;  // the `messageId` of each row
   void removeCollectedRewards();                                     // and those that have lapsed
-  void cleanAllItems();                                              // their nodes; the records stay
+  void cleanAllItems();                                              // removes their nodes, but keeps the messages
   void scrollToBottom();
   void onTeamMatchItemTap(Fn fn) { teamMatchItemTapCallback_ = std::move(fn); }
 
   Node* arrowLayer = nullptr;
   bool playAppearSound = true;
   bool held = false;          // by a finger, also while it doesn't scroll because somebody types
-  double sentInvitation = 0;  // the player's open one, by its `messageId`: its card comes later, or never
+  double sentInvitation = 0;  // `messageId` of the player's open one, whose card comes later, or never
 
  protected:
   void update(float dt) override;

@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-// A picture on the left; the result is the column on the right, which begins with the text.
+// Adds a picture on the left, and on the right a column that begins with the text. Returns the column.
 Node* explain(PopupBase* popup, std::string title, std::string text, const char* picture, float share) {
   Node* in = popup->popup->content;
   const DialogFrame frame = dialogBody(popup, std::move(title), {.panel = "popup/com/bg-new-title.png"});
@@ -25,7 +25,7 @@ Node* explain(PopupBase* popup, std::string title, std::string text, const char*
   return column;
 }
 
-// The result takes what stands beneath the heading, from left to right.
+// Adds a heading, and returns the node for the line below it.
 Node* addOutcome(Node* column, std::string heading) {
   addText(column, {.at = {0, -.09_h}}, std::move(heading), look(.04375_h, ink::gold).within(180_u));
   return column->add<Node>();

@@ -66,7 +66,7 @@ void PopupTeamMatch::addHeader(const TeamMatchesPageData& page) {
 void PopupTeamMatch::setTime(TeamBanner& banner, Deadline end) {
   auto* time = addText(banner.headerContent, {.at = banner.titleLabel->pos(), .anchor = corner::topLeft}, "",
                        look(.18f * banner.headerHeight, {255, 255, 255, 200}).within(.3f * banner.headerWidth));
-  end.at = std::max(end.at, Deadline::in(1).at);  // the player sees what shuts
+  end.at = std::max(end.at, Deadline::in(1).at);  // so that the player sees the screen before it closes
   if (std::isfinite(end.at)) countdown(time, end, timeIn::twoUnits, [this] { close(); });
   banner.popIn(time);
 }

@@ -54,7 +54,7 @@ void PopupTeamMatchesAwaiting::addCountdown(float width) {
   auto* time = addText(line, {.anchor = corner::left}, "", look(.046875_h, {0, 193, 255}).within(.425f * width));
   countdown(time, TeamManager::getInstance()->getTeamData().warsRemainingTime, timeIn::twoUnits);
   if (LocalizationManager::getInstance()->arabic) {
-    time->anchor(corner::right);  // it changes its width, away from the caption
+    time->anchor(corner::right);  // so that it grows away from the caption
     caption->pos({.02_h, 0});
   } else {
     time->pos({caption->box().w + .02_h, 0});

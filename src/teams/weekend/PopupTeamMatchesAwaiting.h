@@ -1,4 +1,4 @@
-// What stands in for the team matches on weekdays: the best five of the last ones, and the time until the next.
+// Shown on weekdays in place of the team matches: the five best teams of last weekend, and the time until the next.
 #pragma once
 
 #include "core/Words.h"

@@ -62,7 +62,7 @@ void TeamMatchActions::offerMoreMatches() {
 
 void TeamMatchActions::buyMoreMatches() {
   TeamManager::getInstance()->buyMoreMatch(behindOverlay(screen_), [this](const Reply& reply) {
-    // Afterwards the price of the next match is held against what is left.
+    // Fetches how many diamonds are left, because the next match has its price, too.
     GameManager::fetchProfileData(screen_, [reply] {
       if (!reply.ok && payable({weekend().diamondToIncreaseMatchCount, true})) refused(reply, tr("More Matches"));
     });

@@ -1,4 +1,4 @@
-// What costs something on the weekend's screen, or reaches others: a match, extra matches, a call to the team.
+// The buttons of the weekend's screen that cost something or notify others: a match, extra matches, a call to the team.
 #pragma once
 
 #include "core/Words.h"
@@ -11,9 +11,9 @@ class TeamMatchActions {
   TeamMatchActions(Alive::Token screen, Label* matchesLeftLabel) : screen_(std::move(screen)), matchesLeftLabel(matchesLeftLabel) {}
   void playMatchButtonOnTap();
   void callTeam();
-  void withdrawQuestion();  // the screen has gone, and a yes would do nothing
+  void withdrawQuestion();  // call it when the screen closes, because then a yes would do nothing
 
-  static bool hasEnoughMembers();  // or it says how many it takes
+  static bool hasEnoughMembers();  // if not, an alert says how many it takes
 
  private:
   void askFirst(ConfirmLook question, Fn yes);

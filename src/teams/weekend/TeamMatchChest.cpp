@@ -23,7 +23,7 @@ TeamMatchChest::TeamMatchChest() {
   chestIcon = add<Sprite>({.at = {.6f * chestSize, .6f * chestSize}, .height = chestSize}, "popup/team/chest-icon-big.png");
 }
 
-// Above the result, which is open meanwhile, and beneath the chest.
+// The coin flies above the match's result, which is open meanwhile, and beneath the chest.
 void TeamMatchChest::launchCoin(Fn arrived) {
   auto* coin = parent()->add<Sprite>({.at = {.5_w, .75_h}, .z = z() - 1, .height = .12_h}, "page/purchase/goldParticle.png");
   const Vec2 full = coin->scale();
@@ -39,7 +39,7 @@ void TeamMatchChest::increaseGoldCount(int n, int count, Fn done) {
   sound("gather.wav");
   if (n < count) return;
   run(sequence(scaleTo(1.25f, .05f), scaleTo(1, .1f), delay(.1f), moveTo(hidingPlace(), .2f), call([this, done] {
-                 const Fn last = done;  // removing frees this function
+                 const Fn last = done;  // a copy, because removing the node frees this function
                  remove();
                  fire(last);
                })));

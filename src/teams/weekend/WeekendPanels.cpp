@@ -36,7 +36,7 @@ WeekendPanels::WeekendPanels(const TeamMatchesPageData& page, const Taps& taps) 
   addTapArea(ownRank, "ownRank", taps.ownRank);
 }
 
-// The result hangs at the middle of the panel's upper edge.
+// The origin of the returned node is the middle of the panel's upper edge.
 Node* WeekendPanels::addPanel(Rect place, const char* picture, const char* icon, std::string heading) {
   auto* panel = add<Node>({.at = {place.center().x, place.top()}});
   panel->add<Sprite>({.anchor = corner::top, .width = place.w, .height = place.h}, picture);

@@ -58,7 +58,7 @@ void GenericTextField::keyboardShown() {
 
 void GenericTextField::keyboardGone() {
   delegate()->keyboardDismissed();
-  // A moment later: whoever put it away may still want the text as it was typed.
+  // Waits a moment, because the code that closed the keyboard may still read the text as it was typed.
   after(alive, .02f, [this] {
     if (trimmed(label->text()).empty()) {
       showPlaceholder();

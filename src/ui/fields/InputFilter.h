@@ -8,8 +8,8 @@ struct InputFilter {
   bool asciiFilter = true;  // ASCII alone, and neither "." nor ","; off: every script
   bool allowSpaces = false;
   bool cutToLength = false;  // longer text is cut, wherever it comes from
-  bool overrun = true;       // typing may go beyond `maxLength` once, by one character
+  bool overrun = true;       // the last character or paste may go beyond `maxLength`
 
   bool refuses(const std::string& text, const std::string& typed) const;
-  std::string cleaned(const std::string& text) const;  // without what may not stand there
+  std::string cleaned(const std::string& text) const;  // without the characters that aren't allowed
 };

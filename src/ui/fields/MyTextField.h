@@ -9,9 +9,9 @@ class MyTextField : public TextField {
   void setFormSize(float w, float hBox);
   void alignLeft();
   void enableSmallTouchArea();     // leaves room for a button at its right end
-  void enableFlash();              // pulses until something stands there
+  void enableFlash();              // pulses while the field is empty
   void flashOnce();                // points at a wrong entry
-  void makeGreen();                // an accepted one
+  void makeGreen();                // marks an accepted entry
   void submitOnReturn(Fn submit);  // but not on a phone, where that key puts the keyboard away
 
   Fn returnCallback{};  // takes the return key; otherwise that puts the keyboard away

@@ -19,8 +19,8 @@ void collectFields(const Node& in, std::vector<TextField*>& fields) {
 }  // namespace
 
 TextField::TextField(bool swallowsTouches) {
-  // The keyboard goes when the finger lifts: the page sinks back then, and a button must not slip from under the finger.
-  // Where none is on screen, a click into the field has nothing to put away.
+  // Closes the keyboard only when the finger lifts, because the page moves down then, and buttons must not slip from under a finger.
+  // Without a keyboard on screen, a click into the field doesn't end typing.
   onTouch({.began = [this](const Touch& touch) { return input && input->isAttached() && (keyboardOnScreen || !hits(touch)); },
            .ended = [this](const Touch&) { input->detachWithIME(); }});
   onTouch({.began =

@@ -8,7 +8,7 @@ class TextField : public Node, public InputFilter {
  public:
   void setPriority(int priority) { touchLevel(priority); }
   void setTouchEnabled(bool on) { touchEnabled_ = on; }  // off: touches don't open the keyboard
-  void updateCursor();                                   // also after code has set the text
+  void updateCursor();                                   // call it after code has set the text, too
 
   TextInput* input = nullptr;
   Label* cursorMark = nullptr;

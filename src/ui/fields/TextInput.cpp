@@ -57,7 +57,7 @@ void TextInput::insert(std::string_view utf8) {
   std::string typed(utf8.substr(0, end));
   if (!typed.empty()) {
     if (onInsert) typed = onInsert(typed);
-    if (typed.empty()) return;  // refused, and whatever came with it
+    if (typed.empty()) return;  // a line break after a refused text is ignored, too
     std::string text = string_;
     text.insert(joined(characters(text), cursor_).size(), typed);
     cursor_ += characters(typed).size();

@@ -23,8 +23,8 @@ class TextInput : public Label, private engine::TextClient {
   bool isAttached() const { return attached_; }
   size_t cursor() const { return cursor_; }
 
-  // The field's say in it.
-  std::function<std::string(const std::string& typed)> onInsert{};  // what of it goes in
+  // Set by the field that this input belongs to.
+  std::function<std::string(const std::string& typed)> onInsert{};  // returns the part that is accepted
   Fn onReturn{};                                                    // instead of putting the keyboard away
   Fn onTab{};
   Fn onChanged{};  // text or cursor

@@ -13,7 +13,7 @@
 
 namespace {
 float cardPlace(int i) { return 380_u * float(i); }
-float swipeReach() { return 50_u; }  // so far the row may be pulled past its ends, and so far it must go to change the card
+float swipeReach() { return 50_u; }  // how far the row can be pulled past its ends, and how far a swipe must go to change the card
 }  // namespace
 
 CardRow::CardRow(Tap tap) : tap_(std::move(tap)), strip_(add<Node>()) {

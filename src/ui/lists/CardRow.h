@@ -12,11 +12,11 @@ class CardRow : public Node {
   using Tap = std::function<void(int i)>;
   explicit CardRow(Tap tap);
   Node* strip() const { return strip_; }  // what the cards are children of
-  void addCard(Node* card);               // behind the others; it grows into its place
+  void addCard(Node* card);               // as the last one; it grows to its full size
   void select(int i);                     // in the middle at once
   void glideTo(int i);                    // if there is such a card
   int selected() const { return selected_; }
-  void slide(Sprite* backdrop);       // it moves along, from its left margin at the first card to its right one at the last
+  void slide(Sprite* backdrop);       // moves it along with the cards: the first card shows its left end, the last one its right end
   int held() const { return held_; }  // the card on which the finger came down, however it has moved since; else -1
   void letGo();                       // as if the finger had never been there
 

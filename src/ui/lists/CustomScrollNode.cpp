@@ -28,7 +28,7 @@ CustomScrollNode* CustomScrollNode::init(Ref<Sprite> shape, float top, float bot
   hearWheel([this](float amount, Vec2 at) {
     if (!scrollingEnabled || touching || !stencil->box().contains(toLocal(at))) return;
     const float y = content->pos().y;
-    velocity = std::clamp(y + velocity + amount * listNotch(), minY, maxY + 1) - y;  // a glide never quite arrives, and the end must be met
+    velocity = std::clamp(y + velocity + amount * listNotch(), minY, maxY + 1) - y;  // + 1, because a glide stops just short of its goal
     dragOffset = velocity;
   });
   updates(true);
@@ -62,7 +62,7 @@ void CustomScrollNode::showRows() {
   if (first == firstShown_ && end == endShown_) return;
   const size_t firstBefore = std::exchange(firstShown_, first);
   const size_t endBefore = std::exchange(endShown_, end);
-  // What leaves or enters may run code that empties the list.
+  // Checks the list's size each time, because a row that leaves or enters may run code that empties the list.
   for (size_t i = firstBefore; i < std::min(endBefore, rows_.size()); ++i)
     if (i < first || i >= end) rows_[i].node->take();
   for (size_t i = first; i < std::min(end, rows_.size()); ++i)
@@ -191,7 +191,7 @@ void CustomScrollNode::triggers() {
     fire(scrollBegin_, this);
   } else if (dragOffset > .13_h || content->pos().y >= maxY) {
     atEnd = true;
-    dragOffset = std::max(dragOffset, 0.f);  // or the last drag would begin it all again
+    dragOffset = std::max(dragOffset, 0.f);  // or the last drag would count as a new pull down
     fire(scrollEnd_, this);
   }
 }

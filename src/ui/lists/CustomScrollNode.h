@@ -6,8 +6,7 @@
 #include "core/Words.h"
 
 // The scrolling surface under every list: clips `content` to a picture, follows the finger, glides and springs back.
-// Most lists use `addRow`; who lays rows out otherwise adds them to `content`, downwards from its origin, and then calls
-// `calculateLimits`.
+// Most lists use `addRow`. To lay rows out yourself, add them to `content`, downwards from its origin, and then call `calculateLimits`.
 class CustomScrollNode : public Node {
  public:
   using Callback = std::function<void(CustomScrollNode*)>;
@@ -24,8 +23,8 @@ class CustomScrollNode : public Node {
   void showLoading();
   void hideLoading();
   void focusToItem(float offset, bool animated, Fn done = {});
-  void onScrollBegin(Callback fn) { scrollBegin_ = std::move(fn); }  // pulled down past the start
-  void onScrollEnd(Callback fn) { scrollEnd_ = std::move(fn); }      // pushed past the end, or there; the two alternate
+  void onScrollBegin(Callback fn) { scrollBegin_ = std::move(fn); }  // after a long pull down, wherever the list is
+  void onScrollEnd(Callback fn) { scrollEnd_ = std::move(fn); }      // after a long push up, or at the end; the two alternate
 
   Node* content = nullptr;
   Sprite* stencil = nullptr;
@@ -44,7 +43,7 @@ class CustomScrollNode : public Node {
   bool atEnd = true;
 
  protected:
-  virtual void cancelTouch();  // once a drag is long: the rows' presses end
+  virtual void cancelTouch();  // ends the presses on rows, once a finger has dragged far enough
   void update(float dt) override;
 
  private:

@@ -46,7 +46,7 @@ void PagedRows::update(float dt) {
   askIfShort();
 }
 
-// Rows in view are made at once. Those of the margin, half a view on each side, come one a frame, and go a whole view away.
+// Rows in view are made at once. Rows up to half a view outside are made one per frame, and removed when they are a whole view outside.
 void PagedRows::moveWindow() {
   auto known = [this](int index) { return std::clamp(index, firstKnown_, endKnown_); };
   auto endShown = [this] { return firstShown_ + int(window_.size()); };

@@ -8,7 +8,7 @@
 #include "PageOf.h"
 #include "engine/Clock.h"
 
-// What does not depend on the kind of record. Rows are counted from the first of the opening page: those above it are negative.
+// The part that doesn't depend on the type of record. Row 0 is the first of the page that was opened; those above have negative numbers.
 class PagedRows : public CustomScrollNode {
  public:
   float rowStep = 33_u + .007_h;
@@ -46,7 +46,7 @@ class PagedRows : public CustomScrollNode {
 template <class R>
 class PagedList : public PagedRows {
  public:
-  void open(PageOf<R> first) {  // again whenever all of it is replaced
+  void open(PageOf<R> first) {  // call it again to replace all records
     records_.assign(first.rows.begin(), first.rows.end());
     const auto found = std::ranges::find_if(records_, [this](const R& record) { return own(record); });
     begin(int(records_.size()), first.page, first.pages, found == records_.end() ? -1 : int(found - records_.begin()));
@@ -56,8 +56,8 @@ class PagedList : public PagedRows {
  protected:
   virtual Node* row(Node* in, const R& record, bool own) = 0;  // around the origin of `in`, the middle of its place
   virtual bool own(const R&) const { return false; }
-  virtual bool same(const R&, const R&) const { return false; }  // a ranking moves between two pages: nobody shows twice
-  // Must end in `done`, with `ok` false if need be. A list of one page needs none.
+  virtual bool same(const R&, const R&) const { return false; }  // so that nobody shows twice if a ranking changes between two pages
+  // Must call `done`, with `ok` false after a failure. A list of one page needn't override it.
   virtual void fetch(int /*page*/, std::function<void(PageOf<R>)> done) { done({.ok = false}); }
 
  private:
@@ -68,7 +68,7 @@ class PagedList : public PagedRows {
   void askPage(int page, bool below) final {
     fetch(page, engine::guard(filling, [this, page, below](PageOf<R> got) {
             if (!got.ok) return pageFailed();
-            const int pages = got.rows.empty() && below ? page : got.pages;  // whatever it says, nothing follows an empty one
+            const int pages = got.rows.empty() && below ? page : got.pages;  // an empty page is the last, whatever the server says
             std::erase_if(got.rows, [this](const R& record) { return known(record); });
             records_.insert(below ? records_.end() : records_.begin(), got.rows.begin(), got.rows.end());
             pageCame(page, int(got.rows.size()), pages);

@@ -83,7 +83,7 @@ SearchBar::SearchBar(std::string hint, std::function<void(std::string)> search, 
 void SearchBar::tapped() {
   constexpr size_t shortest = 3;
   const std::string text = field->getText();
-  const bool emptied = text.empty() && !asked_.empty() && cancel_;  // while what was found still stands there
+  const bool emptied = text.empty() && !asked_.empty() && cancel_;  // while the results still show
   if (!searched_.empty() || emptied) {
     asked_.clear();
     field->clear();

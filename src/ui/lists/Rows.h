@@ -24,8 +24,8 @@ BoardRow* addBoardRow(Node* in, std::string name, std::vector<std::string> cells
 // Over the cells.
 std::vector<Label*> addBoardHeadings(Node* in, const std::vector<std::string>& titles, float y = 77_u, float size = 10_u);
 
-// Searches for three bytes or more. Once the owner says that an answer came, its lens is a cross, which empties it, until the text
-// changes. 20 units high.
+// Searches for texts of at least three bytes. After `answered`, its lens is a cross that clears the field, until the text changes.
+// 20 units high.
 class SearchBar : public Node {
  public:
   SearchBar(std::string hint, std::function<void(std::string)> search, Fn cancel);

@@ -42,14 +42,14 @@ SlideStrip::SlideStrip(SlideFeel feel, bool alongY) : axis{.feel = feel}, alongY
            .moved = [this](const Touch& touch) { moved(touch); },
            .ended = [this](const Touch& touch) { ended(touch); },
            .cancelled = [this](const Touch& touch) { ended(touch); }});
-  if (alongY) return;  // the store's tabs, whose page shares out the wheel
+  if (alongY) return;  // for the store's tabs, because their page passes the wheel on to them
   hearWheel([this](float notches, Vec2 at) {
     if (!takes || takes(at)) axis.wheel(notches);
   });
 }
 
 bool SlideStrip::began(const Touch& touch) {
-  if (axis.held) {  // a second finger lets go
+  if (axis.held) {  // a second finger ends the drag
     axis.release();
     return false;
   }

@@ -5,15 +5,15 @@
 
 struct SlideFeel {
   float over = .15_h;       // how far the finger pulls it past an end
-  float keep = .95f;        // of the coasting speed, per frame
+  float keep = .95f;        // share of the coasting speed that is left after a frame
   float travel = 10;        // it coasts so many times the move that was pending at the release
-  float spring = .8f;       // of the way back to an end, per frame
+  float spring = .8f;       // share of the way back to an end that is left after a frame
   float slack = .025_h;     // a finger that has moved farther is no tap any more
   bool mayTremble = false;  // moves there and back again cancel out, in place of adding up
 };
-inline SlideFeel stripFeel() { return {.1_h, .92f, 6.25f, .8f, .02_h}; }  // of most rows that slide sideways
+inline SlideFeel stripFeel() { return {.1_h, .92f, 6.25f, .8f, .02_h}; }  // for rows that slide sideways
 
-// The coordinate alone. Everything may be set: `at` where actions move the node too, `pending` for a push.
+// Only the coordinate, without a node. You may set every field: `at` if actions move the node, too, `pending` to push it.
 struct SlideAxis {
   SlideFeel feel{};
   float lo = 0;
@@ -30,7 +30,7 @@ struct SlideAxis {
   void step(float k);         // k = frames(dt)
 };
 
-// Its children slide along x, or y: it hears the finger and keeps its own place at `axis.at`. `updates(false)` freezes it.
+// A node that a finger slides along x, or y, with all its children. Each frame it moves to `axis.at`; `updates(false)` freezes it.
 class SlideStrip : public Node {
  public:
   explicit SlideStrip(SlideFeel feel, bool alongY = false);

@@ -12,7 +12,7 @@ class DialogSimpleAlert : public PopupBase {
   void setMessage(std::string text);
   void setButtonTitle(std::string text);
 
-  bool blueStyle = false;  // the offline cups'
+  bool blueStyle = false;  // for the offline cups
   ButtonImageWithText* button = nullptr;
   Label *titleLabel = nullptr, *messageLabel = nullptr;
 

@@ -29,7 +29,7 @@ void collectLevels(const Node& parent, std::vector<NodeLevel>& levels) {
   }
 }
 
-// The newcomer and those that stay above it, from the lowest up, since the stack is always in that order.
+// The new popup, then those that stay above it because of their rank, the lowest first, as in the stack.
 std::vector<Popup*> rising(Popup& newcomer) {
   std::vector<Popup*> all{&newcomer};
   std::ranges::copy_if(PopupManager::getInstance()->openStack(), std::back_inserter(all),
@@ -42,12 +42,12 @@ Popup::Popup() : wholeLife(Alive::under(engine::page()->alive)) {
   visible(false);
   container = add<Node>({.z = 1});
   content = container->add<Node>();
-  // Foremost among equals: the buttons of the popup beneath have the level of this one's shield.
+  // `first`, because the buttons of the popup beneath have the same touch level as this shield.
   onTouch({.began = [](const Touch&) { return true; }, .swallow = true, .first = true});
 }
 
 Popup::~Popup() {
-  PopupManager::getInstance()->popupClosed(this);  // for one that went without being told to
+  PopupManager::getInstance()->popupClosed(this);  // in case neither `close` nor `destroy` was called
   if (owner_) PopupManager::getInstance()->removePopup(owner_);
   delete owner_;
 }
@@ -67,7 +67,7 @@ void Popup::open() {
     popup->takeLevel();
     manager->popupOpened(popup);
   }
-  // Only now that those above are before the newcomer, which would end the presses on them.
+  // Waits until all have their new levels, because the new popup ends the presses on everything behind it.
   for (Popup* popup : all) popup->comeUp();
   if (raised) return;
 
@@ -85,21 +85,20 @@ void Popup::open() {
   if (std::exchange(closeWhenBuilt_, false)) close();
 }
 
-// What lies on top also hears first, and no full-screen one hides it: a loading overlay that was up already must cover
-// the dialogs that have come since.
+// Puts the popup on top, even if it is open already, because a loading overlay must also cover the dialogs that have opened since.
 void Popup::comeUp() {
-  // Nobody types behind it: a second return key would send the same again. A phone's keyboard would lie over it.
+  // Ends typing behind it, because a second return key would send the same text again, and a phone's keyboard would cover the popup.
   if (endsTyping || engine::keyboardOnScreen) engine::attachKeyboard(nullptr);
   ++popupZCounter;
   z(firstPopupZ + popupZCounter);
-  // Anew even if it is there: a shield that enters ends the presses behind it.
+  // Adds it again even if it is there already, because only a shield that enters ends the presses behind it.
   Page::current()->root()->add(Ref<Popup>(this));
   checkVisible();
 }
 
 void Popup::takeLevel() {
-  // Always before the popup on top, and never far before it: each opening takes 4 levels and each closing gives 2 back,
-  // so that a long match would in time sink to those of its own menus.
+  // Takes a level before that of the popup on top, but close to it. Each opening takes 4 levels and each closing gives back only 2, so in
+  // a long match popups would otherwise reach the level of the match's own menus.
   const auto& stack = PopupManager::getInstance()->openStack();
   const int top = stack.empty() ? firstPriorityBase : stack.back()->priority;
   std::vector<NodeLevel> before;
@@ -109,7 +108,7 @@ void Popup::takeLevel() {
   priority = popupPriorityBase;
   touchLevel(priority);
   content->touchLevel(priorityForElements());
-  // What has a level of its own does not follow by itself, and would lie behind the shield.
+  // Also moves nodes with a level of their own, because they don't follow `content`, and would end up behind the shield.
   for (const auto [node, level] : before)
     if (const int now = level + priority - former; node->touchLevel() != now) node->touchLevel(now);
 }
@@ -127,7 +126,7 @@ void Popup::openingDone() {
   openComplete = true;
   const Callback done = openComplete_;
   const PopupBase::Callback told = owner_ ? owner_->openCompleted_ : nullptr;
-  if (animated) {  // told once: whoever wants it after a reopening, too, says so again
+  if (animated) {  // these run only once; set them again for the next opening
     openComplete_ = nullptr;
     if (owner_) owner_->openCompleted_ = nullptr;
   }

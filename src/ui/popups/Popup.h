@@ -5,7 +5,7 @@
 #include "core/Words.h"
 
 // The shell of a dialog: the dark layer behind it, a container that springs open, and the content, built anew at
-// every opening. It takes every touch that its content leaves.
+// every opening. It takes every touch that its content doesn't take.
 class Popup : public Node {
  public:
   using Callback = std::function<void(Popup*)>;
@@ -27,7 +27,7 @@ class Popup : public Node {
   void hideOverlay();
   Rank rank() const { return rank_; }
   bool vital() const { return rank_ == Rank::vital; }
-  void rank(Rank rank);                // no popup of a lower one covers it, however late that opens
+  void rank(Rank rank);                // popups of a lower rank never cover it, even if they open later
   void setHiddenByOwner(bool hidden);  // an open popup shows when it is neither hidden nor covered by a full-screen one
   static void onPageChanged();         // the touch levels begin anew
 
@@ -37,10 +37,10 @@ class Popup : public Node {
   void onClose(Callback fn) { close_ = std::move(fn); }
   void onDestroy(Callback fn) { destroy_ = std::move(fn); }
 
-  bool fullScreen = false;  // popups beneath hide, and pages stop drawing busy parts
+  bool fullScreen = false;  // hides the popups beneath and the page's content
   bool closableByBackKey = true;
   Fn onBackKey{};          // what it does instead of closing
-  bool endsTyping = true;  // off: the line that is typed lies above it
+  bool endsTyping = true;  // off if the text field in use lies above the popup
   bool silent = false;     // no opening sound
   bool hasOverlay = true;
   bool animated = true;    // grows from 0
@@ -51,7 +51,7 @@ class Popup : public Node {
   Node* container = nullptr;
   Box* overlay = nullptr;
   int priority = 0;
-  Alive wholeLife;  // for a `Weak`: goes on when `alive` is renewed at a closing
+  Alive wholeLife;  // for a `Weak`: `alive` is renewed at every closing, this one isn't
 
  protected:
   void update(float dt) override;

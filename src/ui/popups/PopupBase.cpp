@@ -14,7 +14,7 @@ PopupBase::PopupBase(Ref<Popup> made) : popup(made.get()), alive(made->alive), w
 PopupBase::~PopupBase() = default;
 
 void PopupBase::open() {
-  if (popup->name().empty()) popup->name(typeid(*this).name());  // whoever looks through the nodes can tell which screen it is
+  if (popup->name().empty()) popup->name(typeid(*this).name());  // so that `--describe` can name the screen
   popup->open();
 }
 

@@ -2,8 +2,8 @@
 
 #include "Popup.h"
 
-// What every dialog screen is built on. Override `build` to fill `content()`. The object belongs to its popup and
-// lives to the end of the frame in which that ends: a tap may close its popup and read a member afterwards.
+// The base of all dialog screens. Override `build` to fill `content()`. Its popup owns it, and frees it only at the end of a frame, so a
+// tap may close the popup and read a member afterwards.
 class PopupBase {
  public:
   using Callback = std::function<void(PopupBase*)>;
@@ -12,7 +12,7 @@ class PopupBase {
   PopupBase(const PopupBase&) = delete;
   PopupBase& operator=(const PopupBase&) = delete;
 
-  void setUp() {}  // a screen's own takes what `openPopup` is given
+  void setUp() {}  // define your own to take the arguments of `openPopup`
   void open();
   bool openAndForget();  // closing then deletes the screen
   void close();

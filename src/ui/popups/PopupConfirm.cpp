@@ -50,7 +50,7 @@ void PopupConfirm::answerNo() {
   if (!std::exchange(answered_, true)) fire(no_, this);
 }
 
-// A forgotten one answers when it is destroyed.
+// After `openAndForget` the popup is destroyed next, and answers then.
 void PopupConfirm::closed() {
   if (!forgotten) answerNo();
 }

@@ -44,6 +44,6 @@ void PopupInfo::build() {
 }
 
 void PopupInfo::determineFontSizeForArea() {
-  // A text may have more line breaks of its own than there is room for: then a third of the size is enough.
+  // Stops at about a third of the size, because a text may have more line breaks of its own than there is room for.
   for (int tries = 0; messageLabel->lines() > 8 && tries < 20; ++tries) messageLabel->fontSize(messageLabel->style().size * .95f);
 }

@@ -37,7 +37,7 @@ bool PopupManager::hasActiveFullscreenPopup(const Popup* popup) const {
   return false;
 }
 
-// As if the page had changed: only those that their owner opens again hear that they are closed.
+// Clears the page as a page change would: popups opened with `openAndForget` are destroyed without `onClose`, the others are closed.
 void PopupManager::closeOpenPopups() {
   wanted.renew();
   std::vector<engine::Weak<PopupBase>> open;

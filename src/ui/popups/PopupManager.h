@@ -11,7 +11,7 @@ class PopupManager {
   bool closeLastPopup();                                              // the back key's first stop; false: none is open
   bool hasActiveFullscreenPopup(const Popup* popup = nullptr) const;  // above this one; null: any
   void closeOpenPopups();                                             // the running page's, but for vital ones
-  void closeAllPopups(int page);                                      // nothing unless that is the number of the running page
+  void closeAllPopups(int page);                                      // does nothing unless `page` is the running page's number
   void closePopupsOf(const Node* page);                               // a leaving page's own, never those that the next one has opened
 
   void newPopup(PopupBase* holder);
@@ -20,7 +20,7 @@ class PopupManager {
   void popupClosed(Popup* popup);
   const std::vector<Popup*>& openStack() const { return openStack_; }
 
-  engine::Alive wanted;  // guards what opens a popup once its reply is there: over when the open ones are closed
+  engine::Alive wanted;  // guards late replies that open a popup: `closeOpenPopups` drops them
 
  private:
   struct PopupData {

@@ -145,7 +145,7 @@ TEST_F(Links, AnOutcomeForAnAccountThatWasLeftOpensNothing) {
   }
 }
 
-// As when the phone has ended the game that asked.
+// This happens if the phone has ended the game that had asked.
 TEST_F(Links, AnOutcomeThatNobodyAskedForLeavesAPlayerHisAccount) {
   for (const bool agreed : {false, true}) {
     SCOPED_TRACE(agreed);

@@ -213,7 +213,7 @@ TEST_F(OwnAccount, ABusyServerIsAskedAgainUntilTheLoginWorks) {
   expectStoredLoginWorks("grace");
 }
 
-// Until the next start match servers would send him away.
+// Match servers refuse the old name, so the game has to know the new one before its next start.
 TEST_F(OwnAccount, ANameThatCameUnheardIsKnownFromTheNextProfile) {
   bool busy = true;
   server.meddler = [&](int command, const auto& honest) {

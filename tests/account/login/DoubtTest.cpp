@@ -14,7 +14,7 @@
 namespace {
 
 struct InDoubt : testing::Test {
-  // The server does what it is asked for, and says nothing of it; then it does nothing more.
+  // The server does the first thing that it is asked, but refuses or stays silent. Then it does nothing more until `recovered`.
   void ask(bool forName, bool silent = false) {
     server.meddler = [=, this, booked = false](int number, const auto& honest) mutable {
       if (recovered || (number != command::changeUsername && number != command::changePassword && number != command::profile))
@@ -134,7 +134,7 @@ TEST_P(OwnPassword, HoldsNobodyAtTheTitleAndIsHisToType) {
   }
   ASSERT_TRUE(t.sees("Auto login failed."));
   recovered = true;
-  t.pass(11);  // in which the game must not set the old one back
+  t.pass(11);  // meanwhile the game must not set the old password again
   t.dismiss("Auto login failed.");
   t.tap("Log In");
   t.fill("Username", "ada");
@@ -257,7 +257,7 @@ TEST_P(UnheardName, IsPaidOnceWhateverIsKnownOfIt) {
   ask(true);
   ASSERT_TRUE(t.comes([&] { return !heard.empty(); }));
   recovered = true;
-  if (known == "password") {  // that is set right before the profile is asked for
+  if (known == "password") {  // only the password is set right, because the profile is refused
     server.refuse(command::profile, "Server is busy");
     ASSERT_TRUE(t.hears(command::profile, server.times(command::profile) + 1));
   } else if (known == "name") {
@@ -273,7 +273,7 @@ TEST_P(UnheardName, IsPaidOnceWhateverIsKnownOfIt) {
   EXPECT_EQ(ada.money(), left);
 }
 
-// Stored as it was before the game knew more of a doubt.
+// The record as older versions stored it, which knew less of a doubt.
 TEST_F(InDoubt, AnOlderDeviceFindsItsAccount) {
   Stored<std::string>("renaming/" + chosenServer() + "/ada") = "ida\ngrace";
   Stored<std::string>("accountId").erase();

@@ -51,7 +51,7 @@ namespace {
 
 struct Change {
   const char* name;
-  std::function<void()> make;  // watches from when the outcome is known
+  std::function<void()> make;  // makes the change; copies are taken once its outcome is known
   std::string username;        // of the next start; empty: nobody is logged in
   bool sameAccount = false;
 };
@@ -113,7 +113,7 @@ struct KilledAccount : testing::TestWithParam<Change> {
     engine::writeFile("password", password);
   }
 
-  // Before the first write nothing of the change can be known.
+  // Starts the game from the copy of this moment. Begin with 1, because before the first write nothing of the change is stored.
   void startAt(int moment) {
     struct : engine::App {
       bool onStart() override { return true; }

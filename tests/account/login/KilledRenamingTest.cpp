@@ -11,7 +11,7 @@
 namespace {
 
 struct KilledRenaming : testing::Test {
-  // Null: the account is out of reach.
+  // `name`: who is logged in then; null: the account can't be reached.
   void startAgain(const char* name) const {
     FakeServer server(game.address);
     server.world.restore(game.savedWorld());

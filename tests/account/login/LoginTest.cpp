@@ -91,7 +91,7 @@ TEST_F(AccountThreads, SignsUpWithWhatOtherNetworksKnow) {
   dismiss("That name is taken.");
   EXPECT_EQ(heard, R"({"username":"cagrisahino","token":"token","facebookid":"17","facebookname":"Çağrı Şahin Öz","country":"TR"})");
 
-  back();  // there is no way back but a name
+  back();  // has no effect: only a name closes this popup
   tap("cagrisahino");
   for (int i = 0; i < 11; ++i) {
     key(engine::keycode::backspace, true);
@@ -137,7 +137,7 @@ TEST_F(AccountThreads, ShowsANewPasswordThatCannotBeStored) {
 TEST(SignUp, TiesAnAccountToTheGameServicesOnlyWithConsent) {
   FakeServer server;
   Startup t(server);
-  Stored<bool>("firstshownmenu") = false;  // the first visit asks for itself
+  Stored<bool>("firstshownmenu") = false;  // no longer the first visit, which would ask by itself
   t.enter();
   t.tap("New Player");
   server.refuse(101, "That name is taken.");

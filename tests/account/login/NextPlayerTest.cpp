@@ -52,10 +52,10 @@ struct Town {
 struct NextPlayer : Town, testing::Test {
   using Traces = std::set<std::string>;
 
-  // Takes the place of whoever played, and gives all that he is shown and all that is sent for him.
+  // Logs the next player in. Returns all that he is shown and all that is sent for him.
   Traces visit(const std::string& name, bool serverTellsAll) {
     logOut();
-    Stored<std::string>("menuLastOnlineCount").erase();  // the town's, and rightly kept
+    Stored<std::string>("menuLastOnlineCount").erase();  // counts everybody online, so the device may keep it
     Traces traces;
     server.meddler = [&](int command, const auto& honest) {
       if (command != command::login) traces.insert(sformat("sent %i %s", command, server.latest(command).dump()));
@@ -78,7 +78,7 @@ struct NextPlayer : Town, testing::Test {
     t.open("Register");
   }
 
-  // The start-up waits long for what is refused.
+  // Logs in. Time passes in coarse steps, because the start-up waits long for refused requests.
   void logIn(const std::string& name) {
     ServerManager::getInstance()->serverChosen = true;
     GameManager::keepLogin(name, "rope-and-ladder", GameManager::Password::Typed, GameManager::loggedInManually);
@@ -106,7 +106,7 @@ struct NextPlayer : Town, testing::Test {
     }));
   }
 
-  // What shows as pictures, or only in a match.
+  // Belongings that are shown as pictures, or only in a match.
   static Traces belongings() {
     const UserSettings& user = *UserSettings::getInstance();
     return {sformat("wears %i %i %i", user.getHead(), user.getSapka(), user.getKombin()),
@@ -126,7 +126,7 @@ TEST_F(NextPlayer, FindsNothingOfTheLastOne) {
   ada.outfit["kombinid"] = outfit;
   ada.timed["x2_gold"] = server.world.now() + 3600;
 
-  // The server tells bob next to nothing, so that whatever the device has kept stays in sight.
+  // The server tells bob next to nothing, so that anything which the device has kept of ada would show.
   const Traces before = visit("bob", false);
   const Traces hers = visit("ada", true);
   const Traces after = visit("bob", false);
@@ -138,7 +138,7 @@ TEST_F(NextPlayer, FindsNothingOfTheLastOne) {
   EXPECT_THAT(left, testing::IsEmpty());
 }
 
-// Whoever adds a setting meets it here, unless it is the account's.
+// A new stored setting fails here, unless it belongs to the account. Add it to the list only if it is the device's.
 TEST_F(NextPlayer, FindsOnlyTheSettingsOfTheDevice) {
   visit("ada", true);
   GameServicesManager::getInstance()->onMatchWon(1, 0);

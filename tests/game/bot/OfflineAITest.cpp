@@ -132,7 +132,7 @@ TEST_F(Bot, CountsGoalsForTheRightSide) {
     EXPECT_FALSE(bot->mustAttack());
     bot->secondsLeft = 14;
     EXPECT_TRUE(bot->mustAttack());
-    bot->features = {RoomFeature::refereeEndsAnyTime};  // it doesn't know the time
+    bot->features = {RoomFeature::refereeEndsAnyTime};  // then it doesn't know when the match ends
     EXPECT_FALSE(bot->mustAttack());
   }
 }

@@ -19,7 +19,7 @@ class Strength : public testing::TestWithParam<Pairing> {};
 TEST_P(Strength, TheBetterOneWinsAndTheBotKeepsPlaying) {
   const Pairing& pairing = GetParam();
   PlayedMatch t;
-  for (;;) {  // the side is drawn
+  for (;;) {  // starts again until the player gets the wanted side, which is drawn at random
     t.begin({.difficulty = pairing.difficulty, .rules = {.length = 240}});
     if (t.match().context.mySide == pairing.humanSide) break;
     t.open("Modes");

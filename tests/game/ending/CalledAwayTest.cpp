@@ -112,7 +112,7 @@ TEST_P(FromAnywhere, TheMatchBeginsUnlessAnotherWouldBeLost) {
   EXPECT_EQ(server.matches().latest(), &made) << "Bob was paired with a player who has gone";
 }
 
-// They were claimed on the home page, just before the match began.
+// The rewards were claimed on the home page, just before the match began.
 TEST_F(CalledAway, NoMatchIsLeftForRewardsThatAreRefused) {
   int claims = 0;
   server.delay(command::collectMissionReward, 2);
@@ -129,7 +129,7 @@ TEST_F(CalledAway, NoMatchIsLeftForRewardsThatAreRefused) {
   EXPECT_TRUE(arrivesOn(pages::Splash));  // where everything is fetched again
 }
 
-// Whether the answer was lost is asked when the match has long begun.
+// By the time the game asks what became of the lost answer, the match has long begun.
 TEST_F(CalledAway, NoMatchIsCoveredForARoomThatDoesNotAnswer) {
   for (int command : {command::joinRoom, command::currentRoom}) server.mute(command);
   PlayerRooms::getInstance()->enter(command::joinRoom, {{"id", 1}}, nullptr);

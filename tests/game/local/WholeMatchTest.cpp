@@ -6,7 +6,7 @@
 
 namespace {
 
-// Plays to the final whistle; `change` is the player's hands.
+// Plays to the final whistle. `change` presses and releases the player's controls.
 void playToTheEnd(PlayedMatch& t, float mistakes, const std::function<void(Button, bool)>& change) {
   Autopilot person(t.match(), mistakes);
   ASSERT_TRUE(t.until(

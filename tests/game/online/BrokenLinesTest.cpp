@@ -231,7 +231,7 @@ TEST_F(OnlinePlay, AMatchThatLosesItsServerDuringThePickIsNotCalledOffBesides) {
   server.forgetSessions();
   server.drop();
   ASSERT_TRUE(sees("The connection to the server was lost."));
-  pass(40);  // longer than the match server may take for its next word
+  pass(40);  // longer than the match server may stay silent
   EXPECT_FALSE(findText("Match is Canceled"));
 }
 
@@ -264,7 +264,7 @@ TEST_F(OnlinePlay, AWatcherReadsWhoseLineIsBad) {
 
 TEST_F(OnlinePlay, AResultThatNeverComesIsNotWaitedForForEver) {
   ASSERT_NO_FATAL_FAILURE(playBob());
-  server.matches().latest()->join(server.as("ada").shared_from_this());  // hears the result in the game's place
+  server.matches().latest()->join(server.as("ada").shared_from_this());  // so she gets the result here, not in the game
   runOutHostedClock();
   ASSERT_TRUE(comes([&] { return server.matches().latest()->stage() == standin::Match::Stage::Over; }));
 

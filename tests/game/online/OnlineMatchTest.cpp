@@ -223,7 +223,7 @@ TEST_F(OnlinePlay, LettingGoTheEarlierOfTwoDirectionKeysChangesNothing) {
   EXPECT_TRUE(comes([&] { return hosted().players[0].x > -120; }, 3));
 }
 
-// The rules forget the buttons of whoever is helpless.
+// The rules forget the buttons of a player who is frozen or knocked out.
 TEST_F(OnlinePlay, AKeyThatIsHeldThroughIceOrAKnockOutGoesOnMovingTheFigure) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   server.weather = poorLine;

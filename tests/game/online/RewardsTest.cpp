@@ -6,7 +6,7 @@ namespace {
 
 using Mission = DailyMissionEventType;
 
-// Today's missions are those of the list, too long to be completed, so that each shows how much a match has counted for it.
+// Gives the player missions that are too long to be completed, so that each shows what a match has added to it.
 struct MatchCredits : OnlinePlay {
   struct Count {
     Mission type;

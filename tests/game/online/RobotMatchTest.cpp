@@ -88,7 +88,7 @@ TEST_F(RobotMatch, AnUnansweredReportOutlastsTheNextMatch) {
   EXPECT_EQ(server.player().lastMatches, "12");
 }
 
-// A match against a robot that the server has not answered, and the next one, against Bob.
+// Plays a match against a robot whose report the server doesn't answer, and then one against Bob.
 void playBobWithAReportUnanswered(OnlinePlay& t, int own, int robots) {
   ASSERT_NO_FATAL_FAILURE(t.playRobot());
   t.server.mute(command::matchResult);
@@ -236,7 +236,7 @@ TEST_F(RobotMatch, IsWonWithoutPowersOnlyByWhoHasUsedNone) {
     powers.setSelected(used ? std::vector<std::string>{"playerup"} : std::vector<std::string>{});
     powers.reset();
     powers.useItem(0);
-    powers.displayDiamondItems(true, 1);  // for diamonds, and not taken
+    powers.displayDiamondItems(true, 1);  // offers powers for diamonds, of which none is bought
     MissionCounter& missions = MissionService::get().today;
     DailyMission mission{.type = DailyMissionEventType::WinSeasonWithoutPowers};
     mission.target = mission.goal = 9;
@@ -255,7 +255,7 @@ TEST_F(RobotMatch, LeavingLosesByThreeAtLeast) {
     game().exit.exitAction();
     ASSERT_TRUE(sees("you will lose points"));
     step(10);
-    game().computer.offlineAI->secondsLeft = .1f;  // the page would still hear its whistle
+    game().computer.offlineAI->secondsLeft = .1f;  // so that the final whistle comes while the page is leaving
     TestApp::tap(findText("Yes"));
     ASSERT_TRUE(arrivesOn(pages::Menu));
     EXPECT_EQ(server.latest(command::matchResult).number("score1"), 0);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Nobody's hand in the host's state: the user's keys against a resident who plays.
+// The test leaves the host's state alone: the user plays by keys, against a resident.
 struct WholeMatchThreads : OnlinePlay {
   WholeMatchThreads() : OnlinePlay({.pictures = false}) {}  // the sanitizer cannot follow the graphics driver's threads
 

@@ -18,7 +18,7 @@ struct Ladder : testing::Test {
     ladder.playerRose();
     play(20, true);
   }
-  // The sums of many robots, each of which must be a sound one.
+  // The sums of many robots' levels. Checks the levels of each as well.
   std::set<int> sums(SkillLevels player) {
     std::set<int> seen;
     for (int i = 0; i < 300; ++i) {

@@ -160,7 +160,7 @@ TEST_P(StadiumIn, FillsTheFrameWithFewDrawCalls) {
     t.step();
     t.pixel({});  // draws
     const engine::Image picture = engine::Screen::image();
-    int gaps = 0;  // nothing in the stadium is pitch black
+    int gaps = 0;  // black pixels, because nothing in the stadium is pitch black
     for (int x : {0, picture.w * 2 / 5, picture.w - 1})
       for (int y = 0; y < picture.h; ++y) gaps += picture.at(x, y) == Color{0, 0, 0};
     EXPECT_EQ(gaps, 0);

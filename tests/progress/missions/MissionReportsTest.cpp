@@ -10,7 +10,7 @@
 
 namespace {
 
-struct AskedByEve {  // before the login, so that no question springs up
+struct AskedByEve {  // asks before the login, so that no dialog opens by itself
   AskedByEve() { server.as("eve").ask(command::addFriend, {{"fid", server.player().id}}); }
   FakeServer server;
 };

@@ -24,7 +24,7 @@ void completeAll() {
     DailyMissionManager::getInstance()->handleEvent(mission.type, std::max(1, mission.target), mission.paramText);
 }
 
-// As if drawn on another day: what they ask for, and how often.
+// Gives the player these missions, as if drawn on another day: what each asks for, and how often.
 void assign(FakeServer& server, const std::string& player, const std::vector<std::pair<Goal, int>>& drawn) {
   std::vector<Body> missions;
   for (const auto& [type, target] : drawn) missions.push_back({{"id", type}, {"param1", target}, {"param2", ""}, {"reward", 100}});
@@ -275,7 +275,7 @@ TEST(Missions, AClaimedOneIsNotPaidAgain) {
   };
   device.run([&] {
     FakeServer server(device.address);
-    assign(server, "ada", {{Goal::AddFriends, 9}, {Goal::GetFans, 9}, {Goal::ScoreGoals, 1}});  // the last is on top of the others
+    assign(server, "ada", {{Goal::AddFriends, 9}, {Goal::GetFans, 9}, {Goal::ScoreGoals, 1}});  // `tap` finds the last one: it is in front
     Play t(&server, device.device());
     DailyMissionManager::getInstance()->handleEvent(Goal::ScoreGoals, 1);
     for (int i = 0; i < 2; ++i) claim(t);
@@ -356,7 +356,7 @@ TEST(Missions, AClaimThatNeverReachedTheServerCanBeMadeAfterTheNextLogin) {
 TEST(Missions, GoOnBeingCountedAndShownThoughTheServerIsBusyAfterTheNextLogin) {
   Winner t;
   drawMissions(t);
-  const DailyMission last = todaysMissions().at(2);  // on top of the others
+  const DailyMission last = todaysMissions().at(2);  // its row is drawn in front, so `tap` finds its button
   DailyMissionManager::getInstance()->handleEvent(last.type, last.target, last.paramText);
   openMissions();
   t.tap("missionGold");

@@ -145,7 +145,7 @@ TEST(Wheel, WhatItGivesInTheStoreIsNoLongerForSaleThere) {
   ASSERT_TRUE(t.comes([] { return Play::popups() == 0; }));
   const std::vector<int>& masks = QXAssetManager::getInstance()->storeItems["mask"];
   const auto won = std::ranges::find(masks, standin::Wheel::special[5].value);
-  for (auto mask = masks.begin(); mask <= won; ++mask) t.wheel(1, engine::frame() / 2);  // the first tile takes the mask off
+  for (auto mask = masks.begin(); mask <= won; ++mask) t.wheel(1, engine::frame() / 2);  // one more tile: the first takes the mask off
   t.step(60);
   ASSERT_TRUE(t.find("Purchase"));
 

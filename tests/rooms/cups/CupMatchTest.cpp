@@ -113,7 +113,7 @@ TEST(CupObjective, EveryWhistleMakesTheBootsWilder) {
     return kicks;
   };
   const int atFirst = kicksInTwoSeconds();
-  t.idle(7);  // out of time with the kicks there are
+  t.idle(7);  // so that the new kicks don't coincide with those there are
   t.match().goals.onEventRemoteResetPositions();
   EXPECT_GT(kicksInTwoSeconds(), atFirst + 4);
 }

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int beginnerCup = 0, semiFinal = 14, cupFinal = 15;
 
-int writesToLive = 0;  // 0: nobody counts
+int writesToLive = 0;  // the write that counts this down to 0 kills the game
 
 int countWrite(void*) {
   if (writesToLive > 0 && --writesToLive == 0) raise(SIGKILL);

@@ -157,7 +157,7 @@ TEST_F(HostedRoom, AnOwnRoomIsNotOfferedToWhoHasJustLeftIt) {
   tap("liveBoard");
   tap("Create Room");
   createRoom();
-  pass(3.5f);  // the list below has seen it
+  pass(3.5f);  // so that the list behind it has got the room
   tap("Leave");
   EXPECT_TRUE(find("liveList"));
   EXPECT_FALSE(findText("Join"));

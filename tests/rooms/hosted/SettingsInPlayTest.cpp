@@ -31,7 +31,7 @@ void changeEverySetting(engine::TestApp& t, bool againstBot) {
       {"Characters", "Jump", "%80"},
       {"Powers", "Power Slots", "1"},
       {"Powers", "Power Length", "20 sec"},
-      {"Powers", "Bomb at least", "12 sec"},  // takes "at most" along
+      {"Powers", "Bomb at least", "12 sec"},  // raises "at most" as well
   };
   for (const auto& [tab, title, value] : choices) ASSERT_NO_FATAL_FAILURE(chooseSetting(t, tab, title, value));
   t.tap(t.find("freeze"));
@@ -245,7 +245,7 @@ TEST_F(CustomSettingsInPlay, EachGameModeIsPlayedAndTheRestIsRemembered) {
   }
 }
 
-// The rows count as the cups do: each sentence must come back in the match's own words.
+// The editor passes on only the number of a choice, so the match's own text has to contain the words of the row.
 TEST_F(CustomSettingsInPlay, EachRuleAndGoalIsTheOneThatItsRowNames) {
   ZebCupManager& cups = *ZebCupManager::getInstance();
   const RoomOptions options(true);

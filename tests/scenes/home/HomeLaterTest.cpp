@@ -1,4 +1,4 @@
-// What the home page owes to what the player does elsewhere.
+// What the home page does because of what the player did elsewhere.
 #include <gtest/gtest.h>
 
 #include "Play.h"
@@ -120,7 +120,7 @@ TEST(HomeLater, ShowsTheBalancesThatTheServerHasByNow) {
 TEST(HomeLater, TheUpgradeCardBeckonsUntilTheSkillsHaveBeenSeen) {
   AtHome t([](FakeServer& server) {
     server.player().startWith({.gold = 10});
-    server.meddler = [](int number, const std::function<standin::Answer()>& honest) {  // the login doesn't hear of them
+    server.meddler = [](int number, const std::function<standin::Answer()>& honest) {  // the login brings no skills
       return number == command::skills && delegate()->pageState == pages::Splash ? standin::Answer{} : honest();
     };
   });

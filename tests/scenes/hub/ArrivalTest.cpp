@@ -20,7 +20,7 @@ struct Arrival : Visit, testing::WithParamInterface<const char*> {
     open(GetParam());
     pass(1);
     closeAll();
-    d->justLoggedIn = true;  // the title need not be tapped
+    d->justLoggedIn = true;  // so that the title goes on without a tap
     open("Splash");
   }
   bool isBack() {

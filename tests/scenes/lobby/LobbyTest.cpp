@@ -176,7 +176,7 @@ TEST_F(Lobby, AnEventShowsItsPictureAndLeadsToItsRoom) {
     return standin::ok({{"eventType", "eventRoom"}, {"remainingSeconds", 999}, {"image-hd", "campaign/event.jpg"}}).payload;
   });
   bool fetched = false;
-  EventManager::getInstance()->fetchEvents(true, [] {});  // the login's answer may still count for this one
+  EventManager::getInstance()->fetchEvents(true, [] {});  // takes the login's answer, which may still be on its way
   EventManager::getInstance()->fetchEvents(true, [&] { fetched = true; });
   ASSERT_TRUE(comes([&] { return fetched; }));
   open("Menu");

@@ -18,7 +18,7 @@ namespace {
 
 struct TroubleThreads : StartupAtServer {
   TroubleThreads() { UserSettings::getInstance()->setLoggedIn(true, "ada", "Secret7"); }
-  // The message stands there, its button leads on, and nothing is left that waits.
+  // The message is there without a "Logging In" behind it, and its button leads to `next`.
   void expectMessage(const std::string& title, const std::string& next) {
     ASSERT_TRUE(sees(title)) << title;
     keepPicture("trouble-" + title);
@@ -188,7 +188,7 @@ TEST_F(TroubleThreads, TooManyClashesWithAnotherDeviceLockTheLoginForAWhile) {
 
   tap("Tap to play");
   expectMessage("Logged on Another Device", "Tap to play");
-  date(now - 5000);  // set back: the lock must not grow with it
+  date(now - 5000);  // the clock is set back, which must not make the lock longer
   tap("Tap to play");
   EXPECT_TRUE(arrivesOn(pages::Modes));
 }

@@ -63,12 +63,12 @@ TEST(Boards, ASearchMovesTheBoardOrSaysWhyNot) {
   ASSERT_TRUE(t.sees("Connection Error"));
   t.tap("Okay");
   t.server.mute(command::fanRank, false);
-  t.tap("search");  // still a lens
+  t.tap("search");  // the button is still a lens
   ASSERT_TRUE(t.sees("Player Not Found"));
   t.tap("Okay");
   EXPECT_TRUE(t.findText("p001"));
 
-  t.tap("search");  // the cross
+  t.tap("search");  // now it is a cross, which ends the search
   t.tap("Player Name");
   t.type("P025");
   t.tap("search");
@@ -207,7 +207,7 @@ TEST(Profile, ItsButtonsFollowWhoIsShown) {
   EXPECT_EQ(t.server.times(command::addFriend), 1);
   t.closeAll();
   showUserProfile(t.idOf("stranger"));
-  t.tap("Invite");  // the server has told of it
+  t.tap("Invite");  // has no effect: the server says that she is invited already
   EXPECT_EQ(t.popups(), 1u);
   t.tap("Global Rank");  // there is no fan board while opponents are drawn at random
   EXPECT_EQ(t.popups(), 1u);

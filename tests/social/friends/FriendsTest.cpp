@@ -203,7 +203,7 @@ TEST(Friends, ARequestThatArrivesJoinsTheOpenListAndNobodyIsOfferedTwice) {
   for (const int late : {command::friendRequests, command::approveFriend}) t.server.delay(late, 2);
   t.server.as("ada").ask(command::addFriend, toBob);
   t.dismiss("ada wants to be your friend");
-  t.tap("accept");  // the one before, whom the list under way still holds
+  t.tap("accept");  // the older request, which the list under way still has
   ASSERT_TRUE(t.sees("friend ada"));
   EXPECT_EQ(t.find("friend ada")->toScreen({}).y, t.find("friend kaptanZeynep")->toScreen({}).y) << "nobody stands between the two";
   EXPECT_EQ(FriendManager::getInstance()->pendingRequests(), 1);

@@ -154,7 +154,7 @@ TEST(News, ItsButtonsOpenTheirScreens) {
       "image-hd":"campaign/event.jpg","reward-hd":"campaign/event.jpg"}})";
   });
   bool fetched = false;
-  EventManager::getInstance()->fetchEvents(true, [] {});  // the login's answer may still count for this one
+  EventManager::getInstance()->fetchEvents(true, [] {});  // takes the login's answer, which may still be on its way
   EventManager::getInstance()->fetchEvents(true, [&] { fetched = true; });
   ASSERT_TRUE(t.comes([&] { return fetched; }));
   const std::pair<const char*, std::function<bool()>> cases[] = {
@@ -277,7 +277,7 @@ struct ComeBack : testing::Test {
 TEST_F(ComeBack, ABonusCountsOnceAndOnlyWhenTheServerHasGrantedIt) {
   comeHome(6);
   t.pass(1.5f);
-  EXPECT_EQ(t.server.times(command::bonusStatus), 0);  // without prices
+  EXPECT_EQ(t.server.times(command::bonusStatus), 0);  // not before the prices have come
 
   t.server.refuse(command::linkForGold);
   platform::answerAsTestStore();
@@ -311,7 +311,7 @@ TEST_F(ComeBack, ABonusThatIsDueOutlastsTheProgramUntilItIsGranted) {
   t.pass(.5f);
   t.server.mute(command::linkForGold);
   restart();
-  ASSERT_TRUE(t.hears(command::linkForGold, 2));  // but ends before the answer
+  ASSERT_TRUE(t.hears(command::linkForGold, 2));  // the program ends before the answer
   t.server.mute(command::linkForGold, false);
   t.server.answer(command::linkForGold, {});
   restart();

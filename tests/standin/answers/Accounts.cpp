@@ -11,10 +11,10 @@ struct Accounts : Subject {
   static constexpr Money nameChangePrice{.diamonds = 50};
   static constexpr int linkGold = 1500;
 
-  std::map<std::string, int> owners;  // by link; a token stands for its Facebook account here
+  std::map<std::string, int> owners;  // player ids by link; here a token stands for its Facebook account
   std::set<int> rewarded;
   std::set<std::string> formerNames;
-  std::set<int> choseTheirPassword;  // a new name leaves it to them; nobody has seen the others
+  std::set<int> choseTheirPassword;  // they keep it under a new name; all others get a new one, because nobody has seen theirs
 
   explicit Accounts(World& world) : Subject(world) {
     for (int command : {signUp, ownerOfLink}) beforeLogin(command);

@@ -17,7 +17,7 @@ struct Configuration : Subject {
         {"mistakeFrequencyMax", 100},
         {"checkLatencyPacketCount", 20},
         {"globalPacketLossLatency", 900},
-        {"randomMatchmaking", false},  // else there are no fan boards and no wider search
+        {"randomMatchmaking", false},  // true would take away the fan boards and the wider search
         {"disableNativeANDROID", false},
         {"oneDiamondForGolds", 40},
         {"goldPackages", Body{{"1", pack(1000, 25)}, {"2", pack(2500, 55)}, {"3", pack(6000, 120)}, {"4", pack(15000, 270)}}},

@@ -15,7 +15,7 @@ const Enrolled<Home> enrolled("home");
 Home::Home(World& world) : Subject(world) {
   beforeLogin(newVersion);
   on(newVersion, [](const Call&) { return ok(); });
-  on(playersOnline, [this](const Call& call) {  // which no other page asks
+  on(playersOnline, [this](const Call& call) {  // only the home page asks this, so the player has left his match
     if (Match* left = this->world.subject<Matches>().of(call.player)) left->wentHome(call.player);
     return raw(ByteWriter().i32(online()).take());
   });
@@ -34,7 +34,7 @@ std::string Home::newsFor(const Call& call) const {
   return line + (world.weekend() ? call.tr("Team matches are on until Sunday night.") : call.tr("Team matches start on Saturday."));
 }
 
-// The crowd goes by the clock, not by chance: the list of servers asks at its own pace, and would change every roll after it.
+// Computes the crowd from the clock, not by `roll`: the server list asks at moments of its own, and would change all later rolls.
 int Home::online() const {
   int count = crowd_ > 0 ? crowd_ + int(world.now() / 20) % 12 : 0;
   for (const auto& [id, player] : world.players) count += world.presence(player) != Presence::Away;

@@ -203,7 +203,7 @@ struct HostedRooms : Subject {
     const Json& set = room.rules;
     const std::string mode = set.text("mode");
     MatchPlan plan{.players = {room.owner->id, room.guest->id},
-                   .rules = match::rulesFromJson(set),  // what has the same name in both
+                   .rules = match::rulesFromJson(set),  // takes the settings that are rules under the same name
                    .ownSkills = set.text("skillsMode") != "custom",
                    .ball = set.number("ball", 1)};
     match::Rules& rules = plan.rules;
@@ -259,7 +259,7 @@ struct HostedRooms : Subject {
     if (room.guest && room.guest->resident && !room.ready) world.after(2.5, [this, guest = room.guest] { setReady(*guest, true); });
   }
 
-  // Only while somebody looks: a match costs the machine something.
+  // Starts matches of residents to watch. Only called when somebody looks at the list, because a match costs processor time.
   void fillProgramme() {
     if (!demonstration || matches.running().size() >= matchesOnShow) return;
     std::vector<Player*> idle = world.residents();

@@ -41,7 +41,7 @@ struct Leagues : Subject {
     for (const auto* rooms : {&season, &special}) publish(*rooms);
   }
 
-  // In an empty world only what a player has been shown costs anything.
+  // Sets the terms of rooms that a player is shown. In an empty world all others are free.
   void publish(const std::vector<Room>& rooms) {
     for (const Room& room : rooms) matches.leagues.try_emplace(room.id, room.terms);
   }

@@ -39,13 +39,13 @@ struct Login : Subject {
 
   void sendOthersAway(const Player& player, const Peer& newest) {
     for (const auto& other : world.peersOf(player)) {
-      if (other.get() == &newest || !other->sendsInputs()) continue;  // a test may act in the player's name
+      if (other.get() == &newest || !other->sendsInputs()) continue;  // leaves out a test's `Person`, who may act in the player's name
       other->push(loggedOnElsewhere, plain({}));
       other->player = 0;
     }
   }
 
-  // The chat knows no passwords.
+  // The chat server asks for no password.
   Answer enterChat(const Call& call) {
     const Player* player = world.find(call.body.number("userid"));
     if (!player) return refusal("Who are you?");

@@ -12,7 +12,7 @@ struct MatchRequests : Subject {
     int number;
     int friendId;  // 0: anybody of the team
     Json settings;
-    double bothSeen;  // when last
+    double bothSeen;  // when both were last online
   };
   std::map<int, Wish> wishes;  // by who asks
   int made = 0;
@@ -22,7 +22,8 @@ struct MatchRequests : Subject {
     on(accept, [this](const Call& call) { return sayYes(call.player, call.body.number("userid")); });
     hear(decline, [this](const Call& call) { sayNo(call.player, call.body.number("userid")); });
     hear(withdraw, [this](const Call& call) { takeBack(call.player); });
-    // The session that was asked has ended, and until the player is at home again, his game would say no by itself.
+    // Asks a player again after a login, because the question went to the session before. It waits until he is home: before that his
+    // game would decline by itself.
     world.loggedIn.connect(alive, [this](Player& player, World::Members&) {
       constexpr double wayHome = 3;  // seconds
       for (const auto& [askerId, wish] : wishes)
@@ -30,7 +31,7 @@ struct MatchRequests : Subject {
     });
   }
 
-  // Somebody has gone and left the other waiting; a line that only broke is back sooner.
+  // Ends a request if one of the two has gone. A line that only broke is back sooner.
   void step() override {
     constexpr double longestAbsence = 10;
     auto isAway = [this](int id) { return id && world.presence(*world.find(id)) == Presence::Away; };
@@ -67,7 +68,7 @@ struct MatchRequests : Subject {
     world.push(*world.find(wish.friendId), requested, plain({{"userid", asker.idText()}, {"username", asker.name}, {"goldValue", bet}}));
   }
 
-  // None while a person could answer: he would be too slow for a resident.
+  // Null while a person of the team is online, because the resident would answer before him.
   Player* residentTeammate(const Player& asker) {
     for (const auto& [id, mate] : world.players)
       if (id != asker.id && !mate.resident && mate.team.id == asker.team.id && world.presence(mate) == Presence::Online) return nullptr;
@@ -116,7 +117,7 @@ struct MatchRequests : Subject {
             .league = league,
             .entry = {.gold = bet},
             .prize = {.gold = 2 * bet},
-            .winsNeeded = settings.number("fid") ? settings.number("matches", 1) : 0,  // the team's wall takes both back after one
+            .winsNeeded = settings.number("fid") ? settings.number("matches", 1) : 0,  // the team's wall takes both back after one game
             .ball = settings.number("ball", 1)};
   }
 

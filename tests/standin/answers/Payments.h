@@ -13,7 +13,7 @@ class Payments : public Subject {
   explicit Payments(World& world);
   void keep(Archive& archive) override;
 
-  // Once for each receipt. Diamond packets are given here; whoever sells something else gives it, and may add to the result.
+  // Fires once for each receipt. Diamonds are credited already; the subject that sells another product grants it, and may add to `result`.
   engine::Signal<Player&, const std::string& /*product*/, Body& /*result*/> paid;
 
  private:

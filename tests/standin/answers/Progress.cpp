@@ -217,7 +217,7 @@ Answer Events::complete(const Call& call) {
   constexpr double patience = 30;
   Player& player = call.player;
   const Answer reward = ok({{"rewardType", event_.reward.type}, {"rewardValue", event_.reward.value}});
-  // Whoever has lost the answer with his line asks again on the next.
+  // A player who lost the answer with his line asks again after the resume, and gets the same answer.
   Payment& latest = payments_[player.id];
   const bool resumed = call.peer->resumes != latest.resumes;
   latest.resumes = call.peer->resumes;

@@ -93,7 +93,7 @@ class Events : public Subject {
 
   struct Payment {
     double at = 0;
-    int resumes = 0;  // of the line that the answer went to
+    int resumes = 0;  // how often the session had resumed when the answer was sent
   };
   Event event_;
   double end_ = 0;

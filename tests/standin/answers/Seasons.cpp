@@ -7,7 +7,7 @@ namespace {
 
 enum { seasonState = 5610 };
 
-constexpr int hour = 3600, week = 7 * 24 * hour, firstFriday = 44 * hour;  // time began on a Thursday
+constexpr int hour = 3600, week = 7 * 24 * hour, firstFriday = 44 * hour;  // the epoch began on a Thursday
 constexpr int diamondsFor[] = {500, 250, 100};                             // as on campaign/season.jpg
 
 const Enrolled<Seasons> seasonsEnrolled("seasons");
@@ -39,10 +39,10 @@ int Seasons::lastPoints(const Player& player) const {
   return found == last_.end() ? 0 : found->second;
 }
 
-// From one Friday at 20:00 to the next, as the rooms' own note tells.
+// Seasons end on Fridays at 20:00, as a note in the rooms says.
 double Seasons::nextEnd() const { return world.now() + week - std::fmod(world.now() - firstFriday, week); }
 
-// Everybody counts from his own first season: of a second the game says that the one before has ended.
+// Counts from the player's own first season, because from the second on the game says that the one before has ended.
 Answer Seasons::state(const Player& player) const {
   const int minutes = int(nextEnd() - world.now()) / 60;
   return ok({{"remainingDays", minutes / (24 * 60)},
@@ -57,7 +57,7 @@ void Seasons::finish() {
     if (place <= int(std::size(diamondsFor))) player.give({.diamonds = diamondsFor[place - 1]});
     last_[id] = player.points;
   }
-  // The residents play on, though nobody sees them do it.
+  // Residents begin with some points, as if they had played already.
   for (auto& [id, player] : world.players) player.points = player.resident ? (3 * player.wins + player.draws) / 4 : 0;
   ++world.season;
 }

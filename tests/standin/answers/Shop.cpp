@@ -23,7 +23,7 @@ constexpr double secondsADay = 86400;
 
 std::string powerOfPack(const std::string& pack) { return pack.substr(0, pack.size() - 2); }
 
-// The shop keeps what its players own, and so would be seeded only once.
+// A subject of its own, because the shop is saved, and a restored subject isn't seeded again.
 struct Bargains : Subject {
   using Subject::Subject;
   void seed() override { world.subject<Shop>().offerBargains(); }
@@ -53,7 +53,7 @@ Shop::Shop(World& world) : Subject(world) {
 }
 
 void Shop::offerBargains() {
-  // Bundles hold only the dearest things.
+  // These are dear, because bundles hold only the dearest items.
   prices = {{{"head", 30}, 900'000},    {{"sapka", 18}, 300'000},     {{"krampon", 12}, 500'000},    {{"gozluk", 12}, 400'000},
             {{"gozluk", 115}, 600'000}, {{"gozluk", 116}, 6'000'000}, {{"gozluk", 117}, 20'000'000}, {{"kombin", 206}, 30'000'000}};
   discounts = {{{"head", 4}, 25}, {{"forma", 3}, 40}, {{"sapka", 6}, 50}, {{"gozluk", 103}, 30}, {{"kombin", 202}, 20}};
@@ -67,7 +67,7 @@ void Shop::Wardrobe::keep(Archive& archive) {
   archive("watched", watched);
 }
 
-// A player owns from the start what he was made with.
+// From the start a player owns what he wears.
 Shop::Wardrobe& Shop::wardrobeOf(const Player& player) {
   const auto [found, first] = wardrobes_.try_emplace(player.id);
   if (first)
@@ -90,7 +90,7 @@ const Json& Shop::packaged() {
   return packaged_;
 }
 
-// A single power costs a little more than its share of a pack.
+// A single power costs twice its share of a pack.
 Body Shop::powerPrices() {
   const Json packs = packaged().object("itemGoldOrDiamond");
   Body prices;

@@ -25,7 +25,7 @@ class Shop : public Subject {
 
   std::map<Item, int> prices;        // in place of the packaged ones
   std::map<Item, int> discounts;     // percent
-  std::map<Item, int> videosNeeded;  // these are not sold
+  std::map<Item, int> videosNeeded;  // to get an item that isn't sold
 
  private:
   struct Wardrobe {

@@ -12,7 +12,7 @@ struct Skills : Subject {
   static constexpr double upgradeSeconds = 60;
 
   struct Training {
-    std::map<std::string, int> reached{};  // where it is above the level in play
+    std::map<std::string, int> reached{};  // the highest level by skill, which may be above the one in play
     std::string skill{};                   // that is being upgraded
     double until = 0;
     void keep(Archive& archive) {

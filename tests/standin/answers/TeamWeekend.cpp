@@ -1,4 +1,4 @@
-// The weekend's team matches: standings, the chest, extra matches. On weekdays the last weekend's figures stand.
+// The weekend's team matches: standings, the chest, extra matches. On weekdays the figures are those of the last weekend.
 #include <algorithm>
 #include <cmath>
 
@@ -93,7 +93,7 @@ struct TeamWeekend : Subject {
   void followClock() {
     if (world.now() >= saturday + 2 * day && !std::exchange(paidOut, true)) payOut();
     if (world.now() >= saturday && world.now() < saturday + week) return;
-    const bool setBack = world.now() < saturday;  // as a test's program does when it starts
+    const bool setBack = world.now() < saturday;  // as the clock is when a test starts
     saturday = latestSaturday();
     paidOut = !world.weekend();
     if (setBack) return;

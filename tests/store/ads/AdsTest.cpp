@@ -22,7 +22,7 @@ TEST(AdBreak, GivesMusicAndScreenBackInEveryEnding) {
     Fn happens;
     int continued;
   };
-  t.server.mute(command::profile);  // which nobody waits for endlessly
+  t.server.mute(command::profile);  // the game must not wait for it for ever
   const Ending endings[] = {{"dismissed", false, [] { platform::activity().raise("advertisementDismissed"); }, 1},
                             {"no word", false, [&] { t.step(11, 1); }, 1},
                             {"no word of a video", true, [&] { t.step(71, 1); }, 1},

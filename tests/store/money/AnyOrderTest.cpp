@@ -1,4 +1,4 @@
-// Payments, faults and logins in any order: what is paid for arrives once, and at whoever has paid.
+// Payments, faults and logins in any order: what is paid for arrives once, and for the player who has paid.
 #include <random>
 
 #include "core/GameManager.h"

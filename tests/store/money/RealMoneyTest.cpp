@@ -205,7 +205,7 @@ TEST(RealMoney, ASlowPaymentIsForWhoeverOrderedIt) {
     ASSERT_TRUE(t.ends());
   }
   t.report("7 diamond_packet_2");
-  t.report("8 diamond_packet_2");  // nobody knows of a second
+  t.report("8 diamond_packet_2");  // nobody has ordered a second, so bob gets it
   ASSERT_TRUE(t.comes([&] { return t.user().getDiamond() == startDiamonds + inPacket; }));
   t.enterAs("ada");
   EXPECT_TRUE(t.allReported());

@@ -144,7 +144,7 @@ TEST(AfterPurchase, APermanentDecorationIsNotSoldAgain) {
   t.server.answer(command::specialItemTimes,
                   [](const Json&) { return R"({"status":"ok","result":{"stadiumDrum":900,"permanent":{"stadiumDrum":true}}})"; });
   t.server.delay(command::specialItemTimes, 3);
-  SpecialProductManager::getInstance()->loggedOut();  // nobody has heard of it since the title
+  SpecialProductManager::getInstance()->loggedOut();  // forgets the times, as if none had come since the title
   t.enterStore();
   t.openTab("Stadium");
   ASSERT_TRUE(t.sees("Permanent"));

@@ -100,7 +100,7 @@ TEST(StorePage, SellsBoostersAndJerseysInAColour) {
   EXPECT_EQ(t.shownMoney(), (standin::Money{5000, 155}));
 }
 
-// Its card has no time left to show.
+// The card of the whole stadium shows a tick, because it has no time left of its own.
 TEST(StorePage, TicksOffTheWholeStadium) {
   Shopper t;
   t.enterStore();

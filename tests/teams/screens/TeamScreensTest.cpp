@@ -379,7 +379,7 @@ TEST(TeamLeaderboard, SearchesAndComesBack) {
   ASSERT_TRUE(t.sees("Connection Error"));
   t.tap("Okay");
   t.server.mute(command::teamList, false);
-  t.tap("search");  // still a lens
+  t.tap("search");  // the button is still a lens
   EXPECT_TRUE(t.sees("Search Result"));
 }
 

@@ -342,7 +342,7 @@ void winAtOnce() {
   runningMatch().computer.endMatch();
 }
 
-// What the win has earned comes first, and differs from match to match.
+// Closes what the win has earned. That comes before the result, and differs from match to match.
 void awaitResult(Tourist& t) {
   const auto& popups = PopupManager::getInstance()->openStack();
   t.waitUntil(

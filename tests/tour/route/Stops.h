@@ -10,7 +10,7 @@ namespace tour {
 
 class Tourist;
 
-// A tap on the node of that name or with that English text; or, where no player could get there, a deed.
+// A tap on the node with that name or English text; or a function, for a place that no player can reach.
 struct Move {
   Move(const char* what) : touched(what) {}
   Move(std::invocable<Tourist&> auto how) : deed(how) {}

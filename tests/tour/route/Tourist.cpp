@@ -35,7 +35,7 @@ void slideIntoView(const Node* node) {
     if (auto* strip = dynamic_cast<SlideStrip*>(above)) strip->axis.at += way.x + way.y;
 }
 
-// What springs up by itself would stand in the way. It has stops of its own.
+// Keeps popups from opening by themselves, because they would be in the way. They have stops of their own.
 void putOffPrompts() {
   const double later = engine::epochSeconds() + wholeDay;
   SaleSchedule{.spendingKnown = true, .defined = true, .showMinute = later / 60, .packet = 5}.store();

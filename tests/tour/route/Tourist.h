@@ -30,7 +30,7 @@ class Tourist : public Demonstration, public Play {
   void await(const std::string& what);
   void touch(const std::string& what);
   void waitUntil(const std::function<bool()>& there, const std::string& what);
-  void rest(float seconds);  // beside the few frames that replies take
+  void rest(float seconds);  // after a few frames for the server's replies
 
   float patience = 60;  // seconds of the game
 

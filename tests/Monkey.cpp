@@ -133,7 +133,7 @@ class Rampage {
     if (which < 62) return t_.tap(anywhere());
     if (which < 74) return drag();
     if (which < 80) return twoFingers();
-    const bool mayType = delegate()->pageState != pages::Splash;  // there a word would be taken for a server's address, and called
+    const bool mayType = delegate()->pageState != pages::Splash;  // there the game would take a word for an address, and connect to it
     if (which < 88 && mayType) return t_.type(words[roll(std::size(words))]);
     if (which < 96) return back();
     if (which < 98 || !monkey_.server) return leaveForAWhile();

@@ -16,7 +16,7 @@ Delegate* instance = nullptr;
 }
 
 Delegate* Delegate::getInstance() {
-  if (!instance) (new Delegate)->start();  // not in the constructor, because `start` already uses `delegate()`
+  if (!instance) (new Delegate)->start();  // the constructor sets `instance`, because `start` already uses `delegate()`
   return instance;
 }
 

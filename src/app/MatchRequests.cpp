@@ -44,7 +44,8 @@ void accept(const std::string& userId, bool onTeamWall, Done answered = {}) {
     if (reply.ok || asksAgain || !page || delegate()->isCutOff()) return;
     DialogSimpleAlert::show(tr("Failed!"), tr("Game is not available."));
   };
-  ask(account, command::acceptMatchRequest, {{"userid", userId}}, heard, {.overlay = onTeamWall});  // the wall shows others beside it
+  // Blocks the team's wall until the answer, because the player could accept another invitation there.
+  ask(account, command::acceptMatchRequest, {{"userid", userId}}, heard, {.overlay = onTeamWall});
 }
 
 bool cannotAnswerNow() {

@@ -30,7 +30,7 @@ const fs::path& packagedRoot() {
   return root;
 }
 
-// Asks the system if HOME is missing, as in some services, or relative, because the data would end up wherever the game is started.
+// If HOME is missing, as in some services, or relative, asks the system. Else the data would end up wherever the game is started.
 fs::path home() {
   const char* told = std::getenv("HOME");
   if (told && *told == '/') return told;

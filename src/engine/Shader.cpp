@@ -71,7 +71,7 @@ void main() {
 }
 )";
 
-// That quick way mixes up the colours of some other simple shaders. The clamp changes no pixel, but keeps them off the quick way.
+// The software renderer's quick way mixes up the colours of some other simple shaders. The clamp changes no pixel, but keeps them off it.
 std::string keptGeneral(const std::string& fragment) {
   if (fragment.empty()) return {};
   return "#define main ownMain\n#line 1\n" + fragment + R"(

@@ -1,3 +1,3 @@
 #pragma once
 
-void startGame();  // at launch: hears pushes, and resets what belongs to the account when that ends
+void startGame();  // call it at launch: connects the pushes, and forgets what belongs to the account when that is left or put aside

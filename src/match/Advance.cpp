@@ -12,8 +12,8 @@ namespace {
 
 constexpr double ballPace = 0.6375;  // how far a ball with a speed of 1 flies in a step
 constexpr double ballFall = 0.1275;
-// The air takes a hundredth of the ball's speed in 1 / 0.85 steps. So in one step it keeps 0.99 to the power of 0.85; below, the logarithm
-// of that.
+// The air takes a hundredth of the ball's speed to the side in 1 / 0.85 steps. So one step leaves 0.99 to the power of 0.85. The second
+// number is the logarithm of the first.
 constexpr double airKeeps = 0.9914936004303152;
 constexpr double airKeepsLog = -0.00854278547547585;
 

@@ -17,7 +17,7 @@ constexpr int32_t mostOpponentLagMs = 100;
 constexpr double correctionFading = 0.1;  // seconds
 constexpr double longestFrame = 0.25;
 
-// Two equal events that are closer together are one.
+// Two events that differ only in their time, and by less than this, are one.
 constexpr int64_t sameEventWithin = 80'000;
 constexpr int64_t sameItemWithin = 1'000'000;
 
@@ -28,7 +28,7 @@ int64_t endOfStepAt(int64_t time, const Rules& rules) { return floorTo(time, ste
 
 int64_t ceilTo(int64_t time, int64_t step) { return -floorTo(-time, step); }
 
-// False at a kick-off and for a new clone, because players should see these jump.
+// False at a kick-off and for a new clone, because these jumps are real and must not be smoothed.
 bool movesOn(int which, const State& before, const State& now) {
   if (before.kickoffs != now.kickoffs) return false;
   if (which < body::clone) return true;

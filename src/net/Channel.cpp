@@ -37,8 +37,8 @@ int recvBuffered(channel* chan, void** value) {
   return 0;
 }
 
-// The receiver clears `send_waiting`. So no second receiver takes the same value, and a sender who was released only by the closing knows
-// that it still owns it.
+// The receiver clears `send_waiting`, so that no second receiver takes the same value. If the flag is still set when the channel closes,
+// the value remains the sender's.
 int sendUnbuffered(channel* chan, void* value) {
   std::lock_guard sender(chan->send_lock);
   std::unique_lock lock(chan->lock);

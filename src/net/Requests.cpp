@@ -79,7 +79,7 @@ void Requests::joined(Ticket ticket, int lobbyKind) {
   });
 }
 
-// What the request waits for: one on the line with another body, or else an older one that is held itself.
+// What the request waits for: one on the line whose reply it can't share, or else an older one that is held itself.
 const Requests::Record* Requests::blockerOf(const Record& held) const {
   if (!held.wantsReply()) return nullptr;
   const Record* ahead = nullptr;
@@ -177,8 +177,8 @@ bool Requests::needNewLine(bool resumable) const {
   std::lock_guard lock(lock_);
   auto overdue = [&](const Record& blocker, const Record& held) {
     if (blocker.state == State::GivenUp) return blocker.onLine >= (resumable ? replyTime : blocker.request.limit);
-    // Don't wait until the blocker is given up, because those behind it would have no time left. But never break the line under one that
-    // spends, because its late answer would be lost.
+    // Don't wait until the blocker is given up, because those behind it would have no time left. Only one that spends gets its full time,
+    // because its late answer would be lost with the line.
     const bool costsNothing = blocker.state == State::Sent && blocker.mayRepeat && resumable;
     return costsNothing && std::min(blocker.onLine, held.waited) >= held.request.limit / 2;
   };

@@ -1,3 +1,3 @@
 #pragma once
 
-void startProgress();  // at launch: connects the resets for when the account is left
+void startProgress();  // call it at launch: forgets what belongs to the account when that is left or put aside

@@ -1,3 +1,3 @@
 #pragma once
 
-void startScenes();  // at launch: makes these pages forget an account's data when it is put aside
+void startScenes();  // call it at launch: makes these pages forget an account's data when it is put aside

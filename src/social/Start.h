@@ -1,3 +1,3 @@
 #pragma once
 
-void startSocial();  // at launch: resets what belongs to the account when that ends
+void startSocial();  // call it at launch: forgets what belongs to the account when that is left or put aside

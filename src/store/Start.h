@@ -1,3 +1,4 @@
 #pragma once
 
-void startStore();  // at launch: prepares the advertisements, and connects the resets for when the account is left
+void startStore();  // call it at launch: prepares the advertisements, and forgets what belongs to the account when that is left or put
+                    // aside

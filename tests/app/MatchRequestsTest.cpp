@@ -116,7 +116,7 @@ TEST_F(MatchRequestsThreads, AreTakenUpAgainAfterALostAnswer) {
   EXPECT_TRUE(game.comes([&] { return d->pendingMatchRequestUser.empty(); }, 3));
 }
 
-// A yes is sent only once, even if the line breaks, because the server would refuse a second one.
+// A resumed line repeats an unanswered yes. The game must not send another one then, because the server would refuse it.
 TEST_F(MatchRequestsThreads, AreAcceptedOnceThoughTheLineBreaks) {
   server.mute(5808);
   d->onReceiveMatchRequest(Json::parse(R"({"userid":"7","username":"Mr 7"})"), true, true);

@@ -39,7 +39,7 @@ TEST_F(Actions, WakeInTheNextFrameWithoutTimePassed) {
   EXPECT_EQ(node->pos(), (Vec2{}));
   t.step(1, .25f);
   EXPECT_EQ(node->pos(), (Vec2{25, 0}));
-  post([&] { node->run(say("b")); });  // the new action must not begin in the frame that starts it
+  post([&] { node->run(say("b")); });  // the new action must wait for the next frame
   t.step();
   EXPECT_EQ(log, "a");
   t.step();

@@ -118,7 +118,7 @@ TEST(Node, CloserToTheViewerIsLargerInALeaningPlane) {
   EXPECT_TRUE(cap->world().tilted);
   expectNear(cap->world().flat({0, 0}), {0, 100 * c + 10 * s});
   EXPECT_NEAR(cap->world().depth({0, 0}), -100 * s + 10 * c, 1e-3);
-  expectNear(cap->toScreen({0, 0}), {0, 100});  // touches ignore the depth
+  expectNear(cap->toScreen({0, 0}), {0, 100});  // touches ignore the lean
 }
 
 // What is drawn, in order, by name.

@@ -227,7 +227,7 @@ TEST_F(Store, WorksInMemoryUntilTheFileCanBeWritten) {
   EXPECT_EQ(store().get("a", 0), 1);
 }
 
-// After a disk error the system may let the disk only be read.
+// After a disk error the system may make the disk read-only.
 TEST_F(Store, CanBeReadWhereNothingCanBeWritten) {
   constexpr uid_t player = 65534;  // not root, whom permissions don't stop
   if (getuid() == 0) { ASSERT_EQ(chown(root.c_str(), player, player), 0); }

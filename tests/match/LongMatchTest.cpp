@@ -77,7 +77,7 @@ TEST(LongMatch, SameBitsOnEveryDevice) {
   }
 }
 
-// A broken snapshot or server may send such numbers. A step may make anything of them, but it has to end.
+// Such numbers may come from a broken snapshot or server. A step may make anything of them, but it has to end.
 TEST(LongMatch, NoNumberHoldsItUp) {
   const std::vector<InputEvent> left = restless(7), right = restless(8);
   uint32_t random = 1;

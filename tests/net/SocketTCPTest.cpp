@@ -283,7 +283,7 @@ TEST_F(ConnectionThreads, MeasuresItsLatency) {
   ASSERT_TRUE(app.waitFor([&] { return socket.hasLatencyData(); }));
   const float measured = socket.getLatencyAverage();
   EXPECT_LT(measured, 10000);
-  server.mute(4);  // missing answers count only once there are enough of them
+  server.mute(4);  // a probe counts as lost when two newer ones have been sent
   EXPECT_TRUE(app.waitFor([&] { return socket.getLatencyAverage() > measured; }));
 }
 

@@ -21,7 +21,7 @@ class World {
   World();
   ~World();
 
-  // ---- The clock. Store the moment when something ends, never a countdown, so that `shift` can bring it on.
+  // ---- The clock. Store the moment when something ends, never a countdown, because `shift` moves only the clock.
   double now() const;                  // seconds since the epoch
   int secondsTo(double moment) const;  // rounded up; 0 when it is past
   void shift(double seconds);

@@ -48,7 +48,7 @@ class Catalogue {
   void fault(const std::string& what) { report_("offline.json", what); }
 
   void checkKind(const std::string& kind) {
-    // Items with higher ids can't be bought by themselves.
+    // Shirts and shoes with ids from `kListed` on are parts of outfits, and not sold by themselves.
     constexpr int kListed = 101, kForRandomLooks = 10;
     int listed = 0;
     each(member(member(store_, "available"), kind), [&](const std::string& name, const Value& mark) {

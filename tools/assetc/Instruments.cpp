@@ -84,7 +84,7 @@ Samples play(const std::string& instrument, const std::vector<Note>& notes, doub
   static const bool quiet = (fluid_set_log_function(FLUID_WARN, nullptr, nullptr), true);
   static_cast<void>(quiet);
   constexpr double kRingsOn = 4;
-  constexpr size_t kBlock = 64;  // the synthesizer works in blocks of this size; whole ones let the next notes begin at a new one
+  constexpr size_t kBlock = 64;  // samples that the synthesizer makes at a time; whole blocks let the next notes begin with a new one
   thread_local Player player;
   player.take(instrument);
   std::multimap<double, std::function<void()>> events;

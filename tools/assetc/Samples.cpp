@@ -150,7 +150,7 @@ Samples atSpeed(const Samples& sound, const Glide& speed) {
 }
 
 Samples inRoom(const Samples& sound, double seconds, int side) {
-  // A feedback delay network: eight delay lines, none as long as a multiple of another, each of which feeds all others.
+  // A feedback delay network: eight delay lines, each of which feeds all others. No length is a multiple of another.
   struct Way {
     Samples line;
     double keep, dull = 0;

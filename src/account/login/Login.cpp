@@ -1,5 +1,5 @@
 // Decides whose account it is, and what is in doubt about its name and password, with a function for each thing that can happen.
-// Everything is stored separately for each server: name and password in `Credentials`, the rest `Of::Account`.
+// Each server has its own record: name and password in `Credentials`, `askedNames` under the server's name, the rest `Of::Account`.
 #include "Login.h"
 
 #include <algorithm>

@@ -25,7 +25,7 @@ struct Shown {
   Screen::Stats stats{};
 };
 bool blinded = false, windowed = false;
-Shown* shown = nullptr;  // never freed, because canvases may draw even without a page
+Shown* shown = nullptr;  // kept until the process ends, because canvases may draw even without a page
 
 [[noreturn]] void fail(const char* what) {
   fprintf(stderr, "No graphics: %s\n", what);

@@ -47,7 +47,7 @@ StoredValue value(sqlite3_stmt* row, int column) {
   }
 }
 
-// The address of a read-only file without a log. It tells SQLite not to look for one, because it couldn't create it.
+// The address of a read-only file without a log. Keeps SQLite from opening a log, because it couldn't create one.
 std::string withoutLog(const std::string& path) {
   std::string address = "file:";
   for (const char c : path) address += c == '%' ? "%25" : c == '?' ? "%3f" : c == '#' ? "%23" : std::string(1, c);

@@ -64,7 +64,7 @@ class Ears {
     int finger = -1;
     Vec2 at{};
     Weak<Node> screen{};
-    float age = 0;  // seconds since then, without page changes
+    float age = 0;  // seconds since then, not counting page changes
   };
   struct HeldKey {
     int code;

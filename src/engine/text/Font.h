@@ -36,7 +36,7 @@ class Font {
   uint32_t id_ = 0;
 };
 
-// Takes letters that no packaged font has from the machine's fonts. Off at first, so that tests look the same everywhere.
+// If no packaged font has a letter, takes it from the machine's fonts. Off at first, so that tests look the same everywhere.
 void useMachineFonts();
 
 }  // namespace engine

@@ -103,7 +103,8 @@ void RobotReportPost::takeAnswer(const Report& report, const Reply& reply) {
   if (!again || fresh_) sendNext();
 }
 
-// Gets every result on the lobby's line, and skips the answer that `ask` is about to handle. One that isn't ok answers a report.
+// Gets every result on the lobby's line, and skips the answer that `ask` is about to handle.
+// While a report is overdue, an error counts as its answer.
 void RobotReportPost::resultCame(const Reply& push) {
   if (onItsWay_) return;
   if (!overdue_ || (push.ok && !mayAnswer(overdue_->text, push.whole))) return matchEnded.emit(push);

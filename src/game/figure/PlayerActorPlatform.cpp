@@ -30,5 +30,5 @@ PlayerActorPlatform::PlayerActorPlatform() {
   figure = holder->add<PlayerActor>()->init(0, false);
   figure->setStyle(user->getStyle());
   const int sizeLevel = PlayerSkillManager::getInstance()->getSkillLevel(SkillType::scale);
-  figure->setScale(std::pow(PlayerSkillManager::getScaleFactorForLevel(sizeLevel), .6f));  // a smaller difference than in a match
+  figure->setScale(std::pow(PlayerSkillManager::getScaleFactorForLevel(sizeLevel), .6f));  // the size skill shows less than in a match
 }

@@ -47,7 +47,7 @@ class BallPhysics : public Flight {
   std::function<void(Surface)> onBounce{};
 
  private:
-  // Without `replay` the ball doesn't bounce: these return true if something is in its way. Then the flight is replayed, and bounces.
+  // Without `replay` the ball doesn't bounce: these return true if something is in its way. Its flight is then replayed with the bounce.
   bool stepBallPhysics(Flight& ball, float frames, bool replay);
   bool meetFloor(Flight& ball, float pull, bool replay);
   bool meetWalls(Flight& ball, bool replay);

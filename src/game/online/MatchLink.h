@@ -22,7 +22,7 @@ class MatchLink {
   void hangUp();                // the own connection, never the lobby's
   bool onLobbyLine() const;
   bool inMatch() const;  // as far as the server knows
-  void returnToLobby();  // gives the lobby's line back, if the match uses it, and joins the lobby
+  void returnToLobby();  // if the match uses the lobby's line: gives it back and joins the lobby
   void connectionProblemCausedExit();
   void connectionFailedExit();
 

@@ -17,7 +17,7 @@ RobotLadder::Mode RobotLadder::mode() const {
   return harder_ ? Mode::Harder : Mode::Level;
 }
 
-// How many levels the robot gets on top of level 1 in each of the four skills.
+// How many levels to spread over the robot's four skills, which all start at level 1.
 int RobotLadder::pointsToSpend(int playerSum) const {
   using engine::roll;
   switch (mode()) {

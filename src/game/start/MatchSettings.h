@@ -10,7 +10,7 @@ struct StadiumSide;
 
 Json localSettings(Match& match);                // also gives the computer its powers
 void applySettings(Match& match);                // those in `match.context`
-int ballKindOf(const MatchContext& context);     // golden only in bonus matches, or if a player chose it
+int ballKindOf(const MatchContext& context);     // golden only in bonus matches, players' rooms and custom cup matches
 StadiumSide boughtDecoration(std::string name);  // the user's
 void addOwnTeam(StadiumSide& half);              // if the user has one
 float goalAreaOf(const Json& settings);

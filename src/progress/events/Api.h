@@ -71,7 +71,7 @@ class EventManager {
   JoinedFetch<> fetch_;
   bool skipNextForcedFetch = false;
   bool eventActive = false;
-  bool rewardNamed_ = false;  // for the running event; don't ask again then, because the server might repeat the answer, but pays once
+  bool rewardNamed_ = false;  // the running event's reward is known; don't ask again, because the server might name it twice, but pays once
   engine::Deadline endTime;
   std::string eventCampaignPicture;
   std::string seasonCampaignPicture;

@@ -44,7 +44,7 @@ class DailyMissionManager {
   void handleEvent(DailyMissionEventType type, int amount, const std::string& text = {});
   bool hasMission(DailyMissionEventType type) const;  // that is not completed yet
   int notificationCount() const;                      // for the badge of the missions button
-  bool isNewMissionAchived();                         // whether one was completed since the last call, or since the board opened
+  bool isNewMissionAchived();                         // whether one was completed; a call resets it, and so does opening the board
 };
 
 void openMissions(Fn closed = {});  // fetches them first, behind the overlay

@@ -125,7 +125,7 @@ void QXAssetManager::listItems() {
   for (const DiscountedItem& item : catalogue.discounts) discounts.addDiscountedItem(item);
 }
 
-// Call it only once the owned items are known, because the lists of items and of discounts depend on them.
+// Call it after the owned items have come, because the lists of items and of discounts depend on them.
 void QXAssetManager::judgeNews() {
   const bool mayBeNew = catalogueWasFetched() && !std::exchange(state_->everythingIsSeen, false);
   StoreTogether together;

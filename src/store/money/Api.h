@@ -30,5 +30,5 @@ PopupBase* openMarket();  // gold for diamonds
 void openMarketSoon();    // after a moment, so that the popup that leads to it can close
 void closeMarket();       // also one that is about to open
 
-// Sells `product` for real money. A failure only plays a sound. `bought` runs after the catalogue and the balances were fetched again.
+// Sells `product` for real money. `bought` runs only if the purchase succeeds, once catalogue and balances have been fetched again.
 void buyProduct(Alive::Token owner, std::string product, Fn bought);

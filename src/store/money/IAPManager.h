@@ -42,7 +42,7 @@ class IAPManager {
   void purchase(const std::string& product, Completion done);  // under the loading overlay; guard `done` yourself
   void restorePurchases();
   void purchaseConcluded(const std::string& product, int state, const std::string& signature, const std::string& signedData);
-  void checkSendDataAvailable();  // reports this player's purchases that the server hasn't answered yet
+  void checkSendDataAvailable();  // reports this player's purchases that the server hasn't settled yet
   void stopWaiting();             // for the activity and for the server; the receipts stay
 
  private:

@@ -6,7 +6,7 @@
 
 bool checkShowOffers();  // the sale, then the bundle; true when either opens its popup
 
-struct FreeCorners {  // while one exists, the offers in the lower corners are hidden, because they would cover the popup
+struct FreeCorners {  // a popup's member: hides the offers in the lower corners, because they would cover the popup
   FreeCorners();
   ~FreeCorners();
   FreeCorners(const FreeCorners&) = delete;

@@ -9,7 +9,7 @@ class MyTextField : public TextField {
   void setFormSize(float w, float hBox);
   void alignLeft();
   void enableSmallTouchArea();     // leaves room for a button at its right end
-  void enableFlash();              // pulses while the field is empty
+  void enableFlash();              // pulses while the field is empty and not in use
   void flashOnce();                // points at a wrong entry
   void makeGreen();                // marks an accepted entry
   void submitOnReturn(Fn submit);  // but not on a phone, where that key puts the keyboard away

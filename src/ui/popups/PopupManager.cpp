@@ -37,7 +37,7 @@ bool PopupManager::hasActiveFullscreenPopup(const Popup* popup) const {
   return false;
 }
 
-// Clears the page as a page change would: popups opened with `openAndForget` are destroyed without `onClose`, the others are closed.
+// Popups opened with `openAndForget` are destroyed without `onClose`, as at a page change. The others are closed: their owners keep them.
 void PopupManager::closeOpenPopups() {
   wanted.renew();
   std::vector<engine::Weak<PopupBase>> open;

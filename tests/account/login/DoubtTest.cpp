@@ -273,7 +273,7 @@ TEST_P(UnheardName, IsPaidOnceWhateverIsKnownOfIt) {
   EXPECT_EQ(ada.money(), left);
 }
 
-// The record as older versions stored it, which knew less of a doubt.
+// Older versions stored the names that were asked for, but no account id.
 TEST_F(InDoubt, AnOlderDeviceFindsItsAccount) {
   Stored<std::string>("renaming/" + chosenServer() + "/ada") = "ida\ngrace";
   Stored<std::string>("accountId").erase();

@@ -15,7 +15,7 @@ const Enrolled<Home> enrolled("home");
 Home::Home(World& world) : Subject(world) {
   beforeLogin(newVersion);
   on(newVersion, [](const Call&) { return ok(); });
-  on(playersOnline, [this](const Call& call) {  // only the home page asks this, so the player has left his match
+  on(playersOnline, [this](const Call& call) {  // only the home page and the lobby ask this, so the player has left his match
     if (Match* left = this->world.subject<Matches>().of(call.player)) left->wentHome(call.player);
     return raw(ByteWriter().i32(online()).take());
   });

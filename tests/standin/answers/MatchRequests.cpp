@@ -117,7 +117,8 @@ struct MatchRequests : Subject {
             .league = league,
             .entry = {.gold = bet},
             .prize = {.gold = 2 * bet},
-            .winsNeeded = settings.number("fid") ? settings.number("matches", 1) : 0,  // the team's wall takes both back after one game
+            // An invitation on the team's wall is for a single game, because both players return to the wall after it.
+            .winsNeeded = settings.number("fid") ? settings.number("matches", 1) : 0,
             .ball = settings.number("ball", 1)};
   }
 

@@ -100,7 +100,7 @@ TEST(StorePage, SellsBoostersAndJerseysInAColour) {
   EXPECT_EQ(t.shownMoney(), (standin::Money{5000, 155}));
 }
 
-// The card of the whole stadium shows a tick, because it has no time left of its own.
+// A tick confirms the purchase, because the card of the whole stadium shows no time left.
 TEST(StorePage, TicksOffTheWholeStadium) {
   Shopper t;
   t.enterStore();

@@ -11,7 +11,7 @@
 #include "core/UserSettings.h"
 #include "core/Words.h"
 #include "engine/Keys.h"
-#include "engine/loop/Sight.h"
+#include "engine/loop/DescribeScreen.h"
 #include "net/servers/ServerManager.h"
 #include "platform/Activity.h"
 #include "ui/popups/PopupManager.h"

@@ -1,23 +1,23 @@
 #include "Input.h"
 
-#include "engine/loop/Ears.h"
+#include "engine/loop/InputRouter.h"
 #include "engine/loop/RawInput.h"
 
 namespace engine {
 namespace {
 
 template <class F>
-void listen(Node& n, std::vector<Hearer>& listeners, bool in, F set) {
+void listen(Node& n, std::vector<ListenerRef>& listeners, bool in, F set) {
   auto l = std::make_shared<Listener>(Listener{.node = &n});
   set(*l);
   listeners.push_back(l);
-  if (in) Ears::get().enter(l);
+  if (in) InputRouter::get().enter(l);
 }
 
 // What comes in is kept for the next frame.
 template <class... Known, class... Told>
-void tell(void (Ears::*what)(Known...), Told... told) {
-  Ears::get().queue([=] { (Ears::get().*what)(told...); });
+void tell(void (InputRouter::*what)(Known...), Told... told) {
+  InputRouter::get().queue([=] { (InputRouter::get().*what)(told...); });
 }
 
 }  // namespace
@@ -40,7 +40,7 @@ void Node::hearTilt(std::function<void(float, float, float)> fn) {
 void Node::touchLevel(int level) {
   level_ = level;
   ownLevel_ = true;
-  if (in_) Ears::get().relevel(*this);
+  if (in_) InputRouter::get().relevel(*this);
 }
 
 int Node::touchLevel() const {
@@ -49,36 +49,36 @@ int Node::touchLevel() const {
   return n->level_;
 }
 
-void Node::dropTouches() { Ears::get().cancelBelow(*this); }
+void Node::dropTouches() { InputRouter::get().cancelBelow(*this); }
 
 Vec2 Touch::in(const Node& n) const { return n.toLocal(at); }
 
 // ---- edited text
 
 TextClient::~TextClient() {
-  if (Ears::get().client == this) Ears::get().client = nullptr;
+  if (InputRouter::get().client == this) InputRouter::get().client = nullptr;
 }
 
 void attachKeyboard(TextClient* client) {
-  TextClient* before = std::exchange(Ears::get().client, client);
+  TextClient* before = std::exchange(InputRouter::get().client, client);
   if (before == client) return;
   if (before) before->detached();
-  if (client && Ears::get().client == client) client->attached();
+  if (client && InputRouter::get().client == client) client->attached();
 }
 
-bool keyboardAttached() { return Ears::get().client; }
+bool keyboardAttached() { return InputRouter::get().client; }
 
-void onAnyTouch(std::function<void()> fn) { Ears::get().onAnyTouch.push_back(std::move(fn)); }
+void onAnyTouch(std::function<void()> fn) { InputRouter::get().onAnyTouch.push_back(std::move(fn)); }
 
 // ---- devices
 
-void touchBegan(int id, Vec2 at) { tell(&Ears::touchBegan, id, at); }
-void touchMoved(int id, Vec2 at) { tell(&Ears::touchMoved, id, at); }
-void touchEnded(int id) { tell(&Ears::touchEnded, id); }
-void touchesCancelled() { tell(&Ears::cancelAll); }
-void keyChanged(int code, bool down) { tell(&Ears::key, code, down); }
-void wheelTurned(float amount, Vec2 at) { tell(&Ears::wheel, amount, at); }
-void tilted(float x, float y, float z) { tell(&Ears::tilt, x, y, z); }
-void textTyped(std::string_view utf8) { tell(&Ears::text, std::string(utf8)); }
+void touchBegan(int id, Vec2 at) { tell(&InputRouter::touchBegan, id, at); }
+void touchMoved(int id, Vec2 at) { tell(&InputRouter::touchMoved, id, at); }
+void touchEnded(int id) { tell(&InputRouter::touchEnded, id); }
+void touchesCancelled() { tell(&InputRouter::cancelAll); }
+void keyChanged(int code, bool down) { tell(&InputRouter::key, code, down); }
+void wheelTurned(float amount, Vec2 at) { tell(&InputRouter::wheel, amount, at); }
+void tilted(float x, float y, float z) { tell(&InputRouter::tilt, x, y, z); }
+void textTyped(std::string_view utf8) { tell(&InputRouter::text, std::string(utf8)); }
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "Clip.h"
-#include "engine/loop/Ears.h"
+#include "engine/loop/InputRouter.h"
 #include "engine/loop/Loop.h"
 
 namespace engine {
@@ -23,7 +23,7 @@ Node::~Node() {
     c->moved_ = true;
     c->release();
   }
-  for (auto& l : listeners_) Ears::get().forget(*l);
+  for (auto& l : listeners_) InputRouter::get().forget(*l);
   updates(false);
   stopActions();
 }
@@ -126,7 +126,7 @@ void Node::enter() {
   if (in_) return;
   in_ = awake_ = true;
   if (!Alive::Token(alive)) alive.restart();  // taken from a page that was already going
-  for (size_t i = 0; i < listeners_.size(); ++i) Ears::get().enter(listeners_[i]);
+  for (size_t i = 0; i < listeners_.size(); ++i) InputRouter::get().enter(listeners_[i]);
   if (!in_) return;
   onEnter();
   eachChild([this](Node& c) {
@@ -154,7 +154,7 @@ void Node::leave() {
 
 void Node::exit() {
   in_ = leaving_ = settled_ = awake_ = false;
-  for (auto& l : listeners_) Ears::get().exit(*l);
+  for (auto& l : listeners_) InputRouter::get().exit(*l);
   onExit();
   eachChild([](Node& c) {
     if (c.in_) c.exit();
@@ -170,7 +170,7 @@ void Node::freeze() {
 void Node::cease() {
   alive.restart();
   stopActions();
-  for (auto& l : listeners_) Ears::get().letGo(*l);
+  for (auto& l : listeners_) InputRouter::get().letGo(*l);
   for (Node* c : children_) c->cease();
 }
 

@@ -116,7 +116,7 @@ class Node : public Counted {
 
  private:
   friend class ActionRunner;
-  friend class Ears;
+  friend class InputRouter;
   friend class Loop;
   friend class Pages;
   friend class TreePainter;

@@ -2,7 +2,7 @@
 
 #include "Canvas.h"
 #include "engine/draw/Screen.h"
-#include "engine/loop/Ears.h"
+#include "engine/loop/InputRouter.h"
 
 namespace engine {
 
@@ -26,7 +26,7 @@ void Pages::close() {
   next_ = {};
   leave();
   next_ = picture_ = {};
-  Ears::get().deaf = fading_ = false;
+  InputRouter::get().blocked = fading_ = false;
   if (overlay_) {
     overlay_->leave();
     overlay_->exit();
@@ -37,8 +37,8 @@ void Pages::close() {
 
 void Pages::show(Ref<Node> page, float fade) {
   if (!page || page.get() == this->page()) return;
-  Ears::get().cancelAll();
-  Ears::get().deaf = true;
+  InputRouter::get().cancelAll();
+  InputRouter::get().blocked = true;
   if (next_) {
     next_->cease();
   } else {
@@ -85,7 +85,7 @@ void Pages::leave() {
 void Pages::arrive() {
   fading_ = false;
   picture_ = {};
-  Ears::get().deaf = false;
+  InputRouter::get().blocked = false;
   running_->settle();
 }
 

@@ -16,10 +16,10 @@
 #include "Switches.h"
 #include "engine/draw/Screen.h"
 #include "engine/files/Missing.h"
-#include "engine/loop/Ears.h"
+#include "engine/loop/DescribeScreen.h"
+#include "engine/loop/InputRouter.h"
 #include "engine/loop/Loop.h"
 #include "engine/loop/RawInput.h"
-#include "engine/loop/Sight.h"
 #include "engine/loop/TestRig.h"
 #include "engine/loop/Workers.h"
 
@@ -190,7 +190,7 @@ void TestApp::press(Node* n, int id) { press(centerOf(n), id); }
 void TestApp::drag(Node* n, int id) { drag(centerOf(n), id); }
 
 void TestApp::tap(Vec2 p) {
-  until([&] { return !Ears::get().isSecondHalf(0, p); });  // because a player would look at a new screen first
+  until([&] { return !InputRouter::get().isSecondHalf(0, p); });  // because a player would look at a new screen first
   press(p);
   step(3);
   release();

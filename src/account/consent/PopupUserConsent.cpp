@@ -89,7 +89,7 @@ void PopupUserConsent::addLinks(Vec2 panel, float y) {
 }
 
 void PopupUserConsent::addAnswer(float x, const char* picture, std::string words, Fn tap) {
-  auto* button = addButton(content(), {.at = {x, -.3375_h}, .height = 40_u}, picture, words, std::move(tap));
+  auto* button = addButton(content(), {.at = {x, -108_u}, .height = 40_u}, picture, words, std::move(tap));
   button->labelFitH(17.5_u);
   button->label->maxWidth(.35_h);
   if (words == "Accept") fx::glow(button->image, 200, .5f);

@@ -19,16 +19,15 @@ void PopupLogin::build() {
   active = this;
   content()->scale(getSceneScale() * 1.2f);
   content()->add<Sprite>({.z = -1, .height = .75_h}, "popup/com/bg-new.png");
-  addButton(content(), {.at = {.484375_h, 87_h / 256}, .height = .146875_h}, "button/close.png", [this] { close(); });
+  addButton(content(), {.at = {155_u, 87_h / 256}, .height = 47_u}, "button/close.png", [this] { close(); });
   content()->add<Sprite>({.at = {0, -.2_h}, .height = .24_h}, LocalizationManager::getInstance()->turkish ? "logo-tr.png" : "logo-en.png");
   usernameField = addField(.25_h, tr("Username"));
-  passwordField = addField(.15625_h, tr("Password"));
+  passwordField = addField(50_u, tr("Password"));
   passwordField->input->setSecureTextEntry(true);
   passwordField->asciiFilter = false;
   const auto send = [this] { submit(toLower(usernameField->input->getString()), passwordField->input->getString()); };
   passwordField->submitOnReturn(send);
-  auto* signIn =
-      addButton(content(), {.at = {0, 5_u}, .width = 160_u, .height = .140625_h}, "button/green-150x50.png", tr("Sign In"), send);
+  auto* signIn = addButton(content(), {.at = {0, 5_u}, .width = 160_u, .height = 45_u}, "button/green-150x50.png", tr("Sign In"), send);
   signIn->labelFitH(.05_h);
   signIn->setLabelOffset({0, 2_u});
   signIn->pressScale = .95f;

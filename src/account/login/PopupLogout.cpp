@@ -10,8 +10,8 @@
 
 void PopupLogout::build() {
   const DialogFrame frame = dialogBody(this, tr("My Account"), {.panel = "popup/com/bg-new-title.png", .closeButton = true});
-  frame.title->pos({0, .290625_h});
-  frame.close->pos({.46875_h, 85_h / 256});
+  frame.title->pos({0, 93_u});
+  frame.close->pos({150_u, 85_h / 256});
   content()->scale(getSceneScale() * 1.2f);
   content()->add<Sprite>({.at = {0, -.015_h}, .height = .46_h}, "popup/account/overlay.png");
   addRow(42_u, tr("Username:"), UserSettings::getInstance()->getUsername());
@@ -30,7 +30,7 @@ void PopupLogout::addRow(float y, std::string caption, std::string value) {
 
 void PopupLogout::addAction(float x, std::string words, Fn tap) {
   auto* button = addButton(content(), {.at = {x, -.15_h}, .height = .125_h}, "button/green-150x50.png", std::move(words), std::move(tap));
-  button->labelFitH(.034375_h);
+  button->labelFitH(11_u);
   button->label->maxWidth(.285_h);
   button->setLabelOffset({0, 2.25_u});
 }

@@ -42,14 +42,14 @@ PopupSignup* PopupSignup::setUp() {
 
 void PopupSignup::build() {
   const float width = content()->add<Sprite>({.z = -1, .height = .75_h}, "popup/com/bg-430x320.png")->box().w;
-  addText(content(), {.at = {0, .265625_h}}, tr("Enter Your Username"), look(.0625_h, ink::peach).within(.8f * width));
+  addText(content(), {.at = {0, 85_u}}, tr("Enter Your Username"), look(20_u, ink::peach).within(.8f * width));
   const bool twoLines = LocalizationManager::getInstance()->russian;
-  const TextStyle style = look(.0375_h);
+  const TextStyle style = look(12_u);
   auto* note = addText(content(), {.at = {0, 46_u}}, tr("( Usernames with insults will get banned )"),
-                       twoLines ? style.boxed({.8f * width, .15625_h}) : style.within(.9f * width));
+                       twoLines ? style.boxed({.8f * width, 50_u}) : style.within(.9f * width));
   if (twoLines) note->anchor({.5f, .75f});
 
-  nameField = content()->add<MyTextField>({.at = {0, -.015625_h}});
+  nameField = content()->add<MyTextField>({.at = {0, -5_u}});
   nameField->maxLength = longestName - 1;  // because the field accepts one character more
   nameField->cutToLength = true;
   nameField->makeGreen();
@@ -58,7 +58,7 @@ void PopupSignup::build() {
   if (delegate()->facebookName.empty()) nameField->enableFlash();
   nameField->input->setString(suggestedName());
   nameField->updateCursor();
-  addButton(content(), {.at = {0, -.328125_h}, .height = .15625_h}, "button/green-150x50.png", tr("Okay"),
+  addButton(content(), {.at = {0, -105_u}, .height = 50_u}, "button/green-150x50.png", tr("Okay"),
             [this] { submit(nameField->input->getString()); });
 }
 

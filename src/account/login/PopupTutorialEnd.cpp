@@ -9,7 +9,7 @@ void PopupTutorialEnd::build() {
   const bool withFacebook = !delegate()->facebookToken.empty();
   content()->scale(1.1f);
   const float width = content()->add<Sprite>({.z = -1, .height = .75_h}, "popup/com/bg-430x320.png")->box().w;
-  addText(content(), {.at = {0, .265625_h}}, tr("Training Completed!"), look(.0625_h, ink::peach).within(.85f * width));
+  addText(content(), {.at = {0, 85_u}}, tr("Training Completed!"), look(20_u, ink::peach).within(.85f * width));
   std::string message = tr("Now you are ready to play with real players.");
   if (!withFacebook) message += " " + tr("Login with %s or select your username.", "Facebook");
   addMessage(content(), {.at = {0, .04_h}}, message, .05_h, {270_u, 140_u});
@@ -18,7 +18,7 @@ void PopupTutorialEnd::build() {
     close();
     engine::after(engine::page()->alive, .1f, [withFacebook] { GameManager::showRegisterDialog(withFacebook); });
   };
-  auto* button = addButton(content(), {.at = {0, -.21875_h}, .height = .125_h}, "button/green-150x50.png",
+  auto* button = addButton(content(), {.at = {0, -70_u}, .height = .125_h}, "button/green-150x50.png",
                            withFacebook ? tr("Continue") : tr("New Player"), signUp);
   button->labelFitH(.0421875_h);
   button->setLabelOffset({0, 2_u});

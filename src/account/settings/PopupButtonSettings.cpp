@@ -58,10 +58,10 @@ void PopupButtonSettings::addBackdrop() {
 
 void PopupButtonSettings::addHeader() {
   Node* header = content()->add<Node>({.scale = 1.2f * getSceneScale()});
-  addText(header, {.at = {0, .203125_h}}, tr("Customize Buttons"), look(.078125_h, ink::gold).within(290_u));
+  addText(header, {.at = {0, 65_u}}, tr("Customize Buttons"), look(25_u, ink::gold).within(290_u));
   const bool russian = LocalizationManager::getInstance()->russian;
-  addMessage(header, {.at = {0, russian ? 15_u : 25_u}}, tr("Drag buttons and change their positions as you wish."),
-             russian ? .05_h : .04375_h, {290_u, 75_u});
+  addMessage(header, {.at = {0, russian ? 15_u : 25_u}}, tr("Drag buttons and change their positions as you wish."), russian ? .05_h : 14_u,
+             {290_u, 75_u});
   addTools(header);
 }
 

@@ -38,7 +38,7 @@ void confirmPerformanceMode() {
 void PopupFrameRate::build() {
   content()->scale(getSceneScale());
   content()->add<Sprite>({.z = -1, .height = 219_u}, "popup/com/bg-400x219.png");
-  addText(content(), {.at = {0, 77_u}}, "FPS", look(.0625_h, ink::peach));
+  addText(content(), {.at = {0, 77_u}}, "FPS", look(20_u, ink::peach));
   valueLabel = addText(content(), {.at = {0, 38_u}}, "", look(.06_h));
   sliderNode = content()->add<engine::Shapes>();
   addText(content(), {.at = minusCentre, .z = 1, .name = "slower"}, "-", look(.07_h).plain());

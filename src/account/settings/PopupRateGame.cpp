@@ -106,7 +106,7 @@ void PopupRateGameMarket::build() {
   const auto& language = *LocalizationManager::getInstance();
   addMessage(content(), {.at = {0, -.08_h}}, tr("You can also rate Online Brisko on the market."),
              language.russian || language.french ? 16_u : 18_u, {(language.german ? .9f : .85f) * panel.w, .3_h});
-  const Stars stars = addStars(content(), .0875_h, .1_h);
+  const Stars stars = addStars(content(), 28_u, .1_h);
   lightUpTo(stars, rating);
   for (Sprite* star : stars) star->opacity(200);
   auto* storeButton = addButton(content(), {.at = {0, -.292_h}, .height = 50_u}, "button/green-150x50.png", tr("Go to Play Store"), [this] {

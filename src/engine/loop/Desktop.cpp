@@ -17,9 +17,9 @@
 #include <thread>
 #include <vector>
 
+#include "DescribeScreen.h"
 #include "Loop.h"
 #include "RawInput.h"
-#include "Sight.h"
 #include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Keys.h"

@@ -4,8 +4,8 @@
 #include <mutex>
 
 #include "ActionRunner.h"
-#include "Ears.h"
 #include "FrameSteps.h"
+#include "InputRouter.h"
 #include "engine/Pages.h"
 
 namespace engine {
@@ -54,7 +54,7 @@ void Loop::frame(float dt) {
   if (background_) return;
   beginFrame(dt);
   runPosts();
-  Ears::get().handle(dt);
+  InputRouter::get().handle(dt);
   fireTimers();
   stepSound();
   ActionRunner::get().step(dt);
@@ -67,14 +67,14 @@ void Loop::draw(Renderer& r) { Pages::get().draw(r); }
 
 void Loop::background() {
   if (std::exchange(background_, true)) return;
-  Ears::get().cancelAll();
-  Ears::get().ignoreQueue();
+  InputRouter::get().cancelAll();
+  InputRouter::get().ignoreQueue();
   if (app_) app_->onBackground();
 }
 
 void Loop::foreground() {
   if (!std::exchange(background_, false)) return;
-  Ears::get().ignoreQueue();
+  InputRouter::get().ignoreQueue();
   lookForSoundDevice();
   if (app_) app_->onForeground();
 }
@@ -96,7 +96,7 @@ void Loop::end() {
 void Loop::fps(int most) { fps_ = std::clamp(most, 10, 500); }
 
 void Loop::freeReleased() {
-  while (Counted::freeReleased()) Ears::get().tidy();  // listeners may hold other objects
+  while (Counted::freeReleased()) InputRouter::get().tidy();  // listeners may hold other objects
 }
 
 void Loop::update(Node& n, bool on) {

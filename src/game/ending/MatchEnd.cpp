@@ -153,7 +153,7 @@ void MatchEnd::clearField() {
   if (stage.popupSelectItems) stage.popupSelectItems->close();
   match_.hints.hideArrow();
   match_.controls.fadeOut();
-  match_.referee.resetWarnings();
+  match_.wastingReferee.resetWarnings();
   stage.hideWarningSigns();
   stage.hideReferees();
   stage.smileyNode->closeSmileyPanel();

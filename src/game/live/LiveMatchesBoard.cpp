@@ -46,7 +46,7 @@ class BoardLines {
   }
 
  private:
-  float y() const { return .209375_h - float(count_) * step_; }
+  float y() const { return 67_u - float(count_) * step_; }
   TextStyle style(Color color = ink::white, float scale = 1) const {
     return look(scale * size_, color).shaded({0, 0, 0, 125}, {.5_u, -.5_u});
   }
@@ -95,7 +95,7 @@ void LiveMatchesBoard::addHeading() {
 }
 
 void LiveMatchesBoard::addButtons() {
-  const float y = -.3125_h;
+  const float y = -100_u;
   const auto addSmall = [&](float x, const char* picture, const char* words, Fn open) {
     ButtonImageWithText* button = addButton(this, {.at = {x, y + 1_u}, .height = 32_u}, picture, tr(words), [open, words] {
       open();

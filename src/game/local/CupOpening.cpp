@@ -41,7 +41,7 @@ void addCupLogo(Node* in) {
   cover(curtain);
   curtain->blend(Blend::Normal);  // the stadium shows through its middle
   Node* holder = in->add<Node>({.at = {0, .05_h}, .scale = .5f});
-  Sprite* logo = holder->add<Sprite>({.height = .4375_h}, cupLogoPicture());
+  Sprite* logo = holder->add<Sprite>({.height = 140_u}, cupLogoPicture());
   logo->opacity(0);
   logo->run(fadeTo(255, .25f));
   holder->run(scaleBy(2.5f, .25f, ease::in(.3f)));

@@ -107,7 +107,7 @@ void LocalMatch::stepOfflinePlayer(int side) {
   const MatchStage& stage = match_.stage;
   PlayerActor* figure = stage.player(side);
   MatchBody& body = figure->body;
-  if (stage.scoreBoard->visible() && match_.context.localRules.timeWasting) match_.referee.watch(side, stepSeconds);
+  if (stage.scoreBoard->visible() && match_.context.localRules.timeWasting) match_.wastingReferee.watch(side, stepSeconds);
   if (stage.player2->visible()) figure->offlineNormalizeStep(stepSeconds);
 
   const bool kicks = (body.kickRequest || body.lowKickRequest) && body.kickCooldown < .1f && !figure->isFrozen();

@@ -102,7 +102,7 @@ void MatchSearch::onEventStartWaiting() {
   PopupManager::getInstance()->closeOpenPopups();
   openScreen();
   engine::dropUnusedTextures();
-  match_.referee.resetWarnings();
+  match_.wastingReferee.resetWarnings();
   match_.goals.resetGame();
   match_.controls.dim();
 }

@@ -60,7 +60,7 @@ void showFigureEffects(Match& match, int side, const match::PlayerState& player)
   figure.body.fireShot = player.powershot;
   figure.body.damage = float(player.damage);
   figure.body.warned = player.wasting;
-  if (player.wasting != match.stage.warningSigns[side]->visible()) match.referee.warningActionForPlayer(side, player.wasting);
+  if (player.wasting != match.stage.warningSigns[side]->visible()) match.wastingReferee.warningActionForPlayer(side, player.wasting);
 }
 
 void showGoalSize(Match& match, int side, float scale) {
@@ -120,7 +120,7 @@ void onlineEvent(Match& match, const match::Event& event) {
       if (match::Item(event.value) == match::Item::PlusTime) match.stage.scoreBoard->plusTime(extraTimeSeconds);
       return;
     case EventKind::WastingCard:
-      return match.referee.cardActionForPlayer(side);
+      return match.wastingReferee.cardActionForPlayer(side);
     case EventKind::BombArmed:
       if (!context.has(RoomFeature::bombBall)) match.powers.playNews(mine);
       return;

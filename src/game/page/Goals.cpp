@@ -150,8 +150,8 @@ void Goals::resetHeads() {
   match_.controls.scheduledJump = context.objective().constantJump;
   context.ballSounds = true;
   match_.view.hideKickEffects();
-  match_.referee.penaltyOffset = engine::roll(match::wasteZones);
-  match_.referee.resetWarnings();
+  match_.wastingReferee.penaltyOffset = engine::roll(match::wasteZones);
+  match_.wastingReferee.resetWarnings();
 
   match_.powers.goalScaleTime = {};
   const bool unequal = context.has(RoomFeature::opponentSmallGoal) && context.gameSettings.has("goalarea");

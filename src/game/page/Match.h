@@ -11,7 +11,7 @@
 #include "MatchPowers.h"
 #include "MatchStage.h"
 #include "MatchView.h"
-#include "Referee.h"
+#include "WastingReferee.h"
 #include "engine/Clock.h"
 #include "game/ending/MatchEnd.h"
 #include "game/ending/MatchExit.h"
@@ -44,7 +44,7 @@ struct Match {
   MatchControls controls{*this};
   Goals goals{*this};
   MatchPowers powers{*this};
-  Referee referee{*this};
+  WastingReferee wastingReferee{*this};
   FigureMoves moves{*this};
   Hints hints{*this};
   ConnectionHold hold{*this};

@@ -88,14 +88,14 @@ void MatchControls::mirrorDirections(bool reversed) {
 
 void MatchControls::listen() {
   if (match_.context.setup.spectating) return;
-  Node* ears = match_.page.root()->add<Node>();
-  ears->touchLevel(2);  // after every button and popup
+  Node* surface = match_.page.root()->add<Node>();
+  surface->touchLevel(2);  // after every button and popup
   auto ended = [this](const Touch& touch) { onTouchEnded(touch); };
-  ears->onTouch({.began = [this](const Touch& touch) { return onTouchBegan(touch); },
-                 .moved = [this](const Touch& touch) { onTouchMoved(touch); },
-                 .ended = ended,
-                 .cancelled = ended});
-  ears->hearKeys(engine::guard(match_.alive, [this](int code, bool pressed) { onKey(code, pressed); }));
+  surface->onTouch({.began = [this](const Touch& touch) { return onTouchBegan(touch); },
+                    .moved = [this](const Touch& touch) { onTouchMoved(touch); },
+                    .ended = ended,
+                    .cancelled = ended});
+  surface->hearKeys(engine::guard(match_.alive, [this](int code, bool pressed) { onKey(code, pressed); }));
 }
 
 // ---- Fingers

@@ -23,7 +23,7 @@ void PopupSkipWaiting::build() {
   const SkillWords words = SkillWords::of(skill_);
   addText(in, {.at = {.1f * panel.w, .32f * panel.h}}, waiting_ ? tr("Upgrading Power...") : words.upgradeTitle,
           look(25_u, ink::gold).within(.68f * panel.w));
-  addButton(in, {.at = {.48f * panel.w, .46f * panel.h}, .height = .134375_h}, "button/close.png", [this] { close(); });
+  addButton(in, {.at = {.48f * panel.w, .46f * panel.h}, .height = 43_u}, "button/close.png", [this] { close(); });
 
   auto* figure = in->add<Node>({.at = {-.34f * panel.w, -.06f * panel.h}, .scale = .0025_h})->add<PlayerActor>()->init(0, false);
   figure->setStyle(UserSettings::getInstance()->getStyle());

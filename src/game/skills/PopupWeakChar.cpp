@@ -14,7 +14,7 @@ class PopupWeakChar : public OnlyPopup<PopupWeakChar> {
     const Sprite* background = in->add<Sprite>({.z = -1, .height = 190_u}, "popup/weakChar/bg.png");
     const Rect panel = background->box();
     const float x = .12f * panel.w;
-    addButton(in, {.at = {.48f * panel.w, .4f * panel.h}, .height = .13125_h}, "button/close.png", [this] { close(); });
+    addButton(in, {.at = {.48f * panel.w, .4f * panel.h}, .height = 42_u}, "button/close.png", [this] { close(); });
     addText(in, {.at = {x, .25f * panel.h}}, tr("Lost 5 Matches in a Row"), look(23_u, ink::peach).within(.6f * panel.w));
     in->add<PlayerActorPlatform>({.at = {-.32f * panel.w, -.26f * panel.h}, .scale = .66f});
     addBalls(x, background->scale().x);
@@ -34,7 +34,7 @@ class PopupWeakChar : public OnlyPopup<PopupWeakChar> {
   }
 
   void addUpgradeButton() {
-    auto* button = addButton(content(), {.at = {0, -.292_h}, .height = .15625_h}, "button/green-150x50.png", tr("Upgrade Now"), [] {
+    auto* button = addButton(content(), {.at = {0, -.292_h}, .height = 50_u}, "button/green-150x50.png", tr("Upgrade Now"), [] {
       delegate()->page("Modes", {{"openUpgradePopup", "OK"}}, false);
     });
     const Vec2 size = button->size();

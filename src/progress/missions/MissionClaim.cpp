@@ -16,7 +16,7 @@ MissionClaim::MissionClaim(Plan plan) : plan_(std::move(plan)), shown_(balance()
   const char* picture = plan_.diamonds ? "page/store/bg-diamond.png" : "page/store/bg-gold-new.png";
   counter_ = addButton(this, {.height = 47.5_u}, picture, intFormat(shown_), {});
   counter_->disable();
-  counter_->label->style(look(12_u, ink::white, "forcetogrobold").within(.1625_h));
+  counter_->label->style(look(12_u, ink::white, "forcetogrobold").within(52_u));
   counter_->setLabelOffset({9.5_u, -7.225_u});
 
   const float height = counter_->size().y;

@@ -50,7 +50,7 @@ void PrizeNode::addPower(const Prize& prize) {
   caption = addText(this, {.at = {0, -.12_h}}, itemCaption(prize.type, prize.value), look(.045_h).shaded({0, 0, 0}, {1_u, -1_u}));
   const Vec2 badge{.1_h, .15_h};
   add<Sprite>({.at = badge, .height = .09_h}, "popup/selectitems/badge.png");
-  addText(this, {.at = badge + Vec2{0, .002_h}}, "+" + to_string(prize.value), look(.0375_h, ink::white, "forcetogrobold").within(.062_h));
+  addText(this, {.at = badge + Vec2{0, .002_h}}, "+" + to_string(prize.value), look(12_u, ink::white, "forcetogrobold").within(.062_h));
 }
 
 void PrizeNode::addBooster(const Prize& prize) {

@@ -77,8 +77,8 @@ void WheelScreen::addTitles() {
 }
 
 void WheelScreen::addFreeSpinButton() {
-  ButtonImage* button = addButton(bottomGroup_, {.height = .1125_h, .name = "freeSpin"}, "button/green-150x50.png", tr("Spin"),
-                                  [this] { spinCurrentWheel(); });
+  ButtonImage* button =
+      addButton(bottomGroup_, {.height = 36_u, .name = "freeSpin"}, "button/green-150x50.png", tr("Spin"), [this] { spinCurrentWheel(); });
   fx::glow(button->image);
   button->holder->add<Badge>(Place{.at = button->size() / 2 - Vec2{.01_h, .01_h}}, 24_u * getSceneScale())->show(service_.freeSpinsLeft);
   freeGroup_ = button;
@@ -97,7 +97,7 @@ void WheelScreen::addNextSpin() {
 }
 
 void WheelScreen::addSpecialSpinButton() {
-  ButtonImageWithText* button = addButton(bottomGroup_, {.height = .1125_h, .name = "specialSpin"}, "button/orange-150x50.png",
+  ButtonImageWithText* button = addButton(bottomGroup_, {.height = 36_u, .name = "specialSpin"}, "button/orange-150x50.png",
                                           withPrice(tr("Spin"), to_string(service_.specialSpinPrice)), [this] { spinCurrentWheel(); });
   fx::glow(button->image);
   button->label->maxWidth(.2_h);

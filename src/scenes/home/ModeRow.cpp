@@ -76,7 +76,7 @@ class TeamEmblem : public Node {
     removeChildren();
     const auto addPart = [this](const std::string& file) { add<Sprite>({.at = {0, .04_h}, .height = .12_h}, file)->tint(tint_); };
     if (shown_ == matches) {
-      Node* derby = add<Node>({.at = {0, .0375_h}, .name = "teamMatches"});
+      Node* derby = add<Node>({.at = {0, 12_u}, .name = "teamMatches"});
       derby->add<Sprite>({.height = .15_h}, matches)->tint(tint_);
       fx::throb(derby, 1, 1.05f, .5f);
     } else {

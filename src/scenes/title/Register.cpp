@@ -17,7 +17,7 @@ void Register::build() {
   art->settle();
   art->sweep();
   auto button = [this](float y, const char* picture, std::string words, Fn tap) {
-    addButton(content(), {.at = {0, y}, .height = .15625_h}, picture, std::move(words), std::move(tap))->label->maxWidth(.35_h);
+    addButton(content(), {.at = {0, y}, .height = 50_u}, picture, std::move(words), std::move(tap))->label->maxWidth(.35_h);
   };
   button(-45_u, "button/green-150x50.png", tr("New Player"), [] { GameManager::showRegisterDialog(false); });
   button(-105_u, "button/orange-150x50.png", tr("Log In"), [art] {

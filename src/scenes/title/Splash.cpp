@@ -58,8 +58,8 @@ void Splash::build() {
 
 void Splash::buildLabels() {
   auto style = [](float size) { return look(size * getSceneScale()).shaded({220, 220, 220, 125}, {.0025_h, -.0025_h}).within(.9_w); };
-  statusLabel = addText(content(), {.at = {0, -.5_h + .125_h}}, "", style(.078125_h));
-  tapLabel = addText(content(), {.at = {0, -.5_h + .15625_h}}, tr("Tap to play"), style(.109375_h));
+  statusLabel = addText(content(), {.at = {0, -.5_h + .125_h}}, "", style(25_u));
+  tapLabel = addText(content(), {.at = {0, -.5_h + 50_u}}, tr("Tap to play"), style(35_u));
   for (auto* label : {statusLabel, tapLabel}) {
     fx::pulse(label, 60, 250, .5f);
     label->visible(false);

@@ -14,7 +14,7 @@ TitleArt::TitleArt(const std::string& logoFile) {
   background->nearLayer = near;
   background->farLayer = far;
 
-  const float baseY = .203125_h;
+  const float baseY = 65_u;
   Node* cast = near->add<Node>({.scale = std::min(1.f, .5_w / .84_h)});  // nobody is cut off in a narrow frame
   auto piece = [cast](const char* file, float height, Vec2 from, float growFrom, Vec2 at, Rest& rest) {
     auto* sprite = cast->add<Sprite>({.at = from, .height = height}, file);
@@ -24,8 +24,8 @@ TitleArt::TitleArt(const std::string& logoFile) {
   };
   const bool drawn = texture(logoFile) != nullptr;
   logo = piece(drawn ? logoFile.c_str() : "logo-en.png", .46484375_h, {0, .625_h}, 0, {0, baseY}, logoRest_);
-  player1 = piece("page/splash/p1.png", .65625_h, {-1.09375_h, -1.875_h}, .75f, {-.40625_h, baseY - .0625_h}, player1Rest_);
-  player2 = piece("page/splash/p2.png", .625_h, {1.09375_h, -1.875_h}, .75f, {.5_h, baseY - .0625_h}, player2Rest_);
+  player1 = piece("page/splash/p1.png", 210_u, {-350_u, -1.875_h}, .75f, {-130_u, baseY - 20_u}, player1Rest_);
+  player2 = piece("page/splash/p2.png", .625_h, {350_u, -1.875_h}, .75f, {.5_h, baseY - 20_u}, player2Rest_);
 
   shine = near->add<Sprite>({.height = 1.75_h, .hidden = true}, "page/splash/parlama.png");
   shine->opacity(200);
@@ -33,7 +33,7 @@ TitleArt::TitleArt(const std::string& logoFile) {
   shine->blend(Blend::Add);
 
   const bool flags = Stored<bool>("showTurkishFlagInSplash");
-  auto* crowd = far->add<Sprite>({.at = {0, -.5_h - .046875_h}, .anchor = corner::bottom},
+  auto* crowd = far->add<Sprite>({.at = {0, -.5_h - 15_u}, .anchor = corner::bottom},
                                  flags ? "page/splash/taraftarTR.png" : "page/splash/taraftar.png");
   far->add<Box>({.at = {-1_w, crowd->pos().y - .5_h}}, Color{13, 26, 60}, Vec2{2_w, .5_h});  // shows when the keyboard lifts the page
   if (const Vec2 size = crowd->size(); size.x > 0) crowd->scale(std::max(.6109375_h / size.y, (1_w + .2_h) / size.x));

@@ -34,7 +34,7 @@ class PopupNews : public OnlyPopup<PopupNews> {
 
   void addCards(Rect window) {
     list_ = content()->add<CustomScrollNode>({.at = window.center()})->init(clipShape(window.w, window.h), -.03_h, .03_h);
-    titleLabel = addText(list_->addRow(.12_h), {}, tr("News"), look(.0625_h, {210, 70, 16}).shaded({255, 255, 255, 80}));
+    titleLabel = addText(list_->addRow(.12_h), {}, tr("News"), look(20_u, {210, 70, 16}).shaded({255, 255, 255, 80}));
     for (int i = 0; const NewsItem& item : items) {
       auto card = engine::make<NewsCard>(item, i++ < newCount);
       card->onAction = [this, &item] { followNews(item, alive); };

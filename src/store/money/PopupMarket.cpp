@@ -109,7 +109,7 @@ void PopupMarket::addCards() {
 
   const float width = cards[0].button->size().x, gap = cardGap * width;
   for (int packet = 0; packet < IAPManager::goldPackets; ++packet) {
-    float y = -.0875_h;
+    float y = -28_u;
     if (twoRows) y = packet < columns ? .12_h : -.28_h;
     cards[packet].button->pos({gap + width / 2 + float(packet % columns) * (gap + width), y});
   }

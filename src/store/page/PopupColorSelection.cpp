@@ -16,7 +16,7 @@ void PopupColorSelection::build() {
   tick_ = content()->add<Sprite>({.height = .11_h}, "popup/selectitems/tick.png");
   selectColor(0);
 
-  addButton(content(), {.at = {0, -.332_h}, .height = .15625_h, .name = "select"}, "button/green-150x50.png", tr("Select"), [this] {
+  addButton(content(), {.at = {0, -.332_h}, .height = 50_u, .name = "select"}, "button/green-150x50.png", tr("Select"), [this] {
     close();
     engine::fire(chosen_, selected_ + 1);
   });

@@ -197,7 +197,7 @@ void StorePage::addBalances() {
   auto addDisplay = [this](const char* name, const char* picture, float x) {
     auto* display = content()->add<ButtonImageWithText>({.at = {x, 144.25_u}, .name = name}, picture, "", "forcetogrobold");
     display->fitH(47.5_u);
-    display->label->style(look(12_u, ink::white, "forcetogrobold").shaded({20, 20, 20, 125}, {1_u, -1_u}).within(.1625_h));
+    display->label->style(look(12_u, ink::white, "forcetogrobold").shaded({20, 20, 20, 125}, {1_u, -1_u}).within(52_u));
     display->setLabelOffset({14_u, -1_u});
     return display;
   };

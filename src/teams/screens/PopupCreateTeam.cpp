@@ -57,7 +57,7 @@ void PopupCreateTeam::build() {
   hand_ = paperNode_->add<GuidingHand>({.z = 2, .name = "hand"});
 
   closeButton_ = addButton(content(), {.at = {.5_w - 30_u, .5_h - 30_u}, .height = 42.3_u}, "button/close.png", [this] { askToClose(); });
-  createButton_ = addButton(content(), {.at = {-120_u, -.6_h}, .height = .13125_h, .name = "create"}, "button/orange-150x50.png",
+  createButton_ = addButton(content(), {.at = {-120_u, -.6_h}, .height = 42_u, .name = "create"}, "button/orange-150x50.png",
                             tr("Create Team"), [this] { askToCreate(); });
   createButton_->onPressFilter(
       [this](ButtonImage*) { return currentStep() == Step::Ready && TeamManager::getInstance()->canCreateTeam(); });
@@ -211,7 +211,7 @@ void PopupCreateTeam::showButtons(bool shown) {
 }
 
 void PopupCreateTeam::showApproval() {
-  auto* stamp = paperNode_->add<Sprite>({.at = {.43_h, .32_h}, .z = 1, .height = .28125_h, .name = "approved"}, "popup/team/approved.png");
+  auto* stamp = paperNode_->add<Sprite>({.at = {.43_h, .32_h}, .z = 1, .height = 90_u, .name = "approved"}, "popup/team/approved.png");
   const Vec2 landed = stamp->scale();
   stamp->scale(landed * 4);
   stamp->opacity(0);

@@ -34,7 +34,7 @@ TeamFigures::TeamFigures(const Team& team) {
                          "popup/team/rank.png", [id = team.clanId] { showTeamLeaderboard(id, TeamListButton::goToTop); });
   const bool ranked = team.memberApproved >= TeamManager::getInstance()->clanListViewUserCount;
   auto* place = addText(rank->holder, {.at = {rank->size().x + .015_h, 0}, .anchor = corner::left}, ranked ? intFormat(team.rank) : "-",
-                        look(.0375_h, ink::white, "forcetogrobold").within(.1_h));
+                        look(12_u, ink::white, "forcetogrobold").within(.1_h));
   rank->extraHitNode = rank->add<Sprite>({.anchor = corner::left, .width = place->box().right() + .02_h, .height = .07_h}, "nothing.png");
 }
 

@@ -16,18 +16,18 @@ namespace {
 Node* explain(PopupBase* popup, std::string title, std::string text, const char* picture, float share) {
   Node* in = popup->popup->content;
   const DialogFrame frame = dialogBody(popup, std::move(title), {.panel = "popup/com/bg-new-title.png"});
-  frame.title->pos({0, .2875_h});
+  frame.title->pos({0, 92_u});
   const Rect panel = frame.panel->box();
   in->add<Sprite>({.at = {-.295f * panel.w, 0}, .height = share * panel.h}, picture);
   auto* column = in->add<Node>({.at = {.16f * panel.w, 0}});
-  addMessage(column, {.at = {0, .085_h}}, std::move(text), .0375_h, {180_u, .24_h});
+  addMessage(column, {.at = {0, .085_h}}, std::move(text), 12_u, {180_u, .24_h});
   addOkButton(popup);
   return column;
 }
 
 // Adds a heading, and returns the node for the line below it.
 Node* addOutcome(Node* column, std::string heading) {
-  addText(column, {.at = {0, -.09_h}}, std::move(heading), look(.04375_h, ink::gold).within(180_u));
+  addText(column, {.at = {0, -.09_h}}, std::move(heading), look(14_u, ink::gold).within(180_u));
   return column->add<Node>();
 }
 
@@ -64,7 +64,7 @@ void PopupTeamChestInfo::build() {
       tr("Win matches to add gold to the chest. Gold in the chest will be split equally to all team members when Team Matches end."),
       "popup/team/chest-icon-big.png", .4f);
   Node* line = addOutcome(column, tr("Total Reward"));
-  const auto* total = addText(line, {}, intFormat(TeamManager::getInstance()->getTeamMatchesData().totalGoldCount), look(.05625_h));
+  const auto* total = addText(line, {}, intFormat(TeamManager::getInstance()->getTeamMatchesData().totalGoldCount), look(18_u));
   line->add<Sprite>({.at = {total->box().right() + .01_h, 0}, .anchor = corner::left, .height = .06_h}, "page/purchase/goldParticle.png");
   centreOutcome(line, 1);
 }

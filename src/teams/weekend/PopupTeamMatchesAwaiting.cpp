@@ -28,10 +28,10 @@ Rect addFramedPicture(PopupBase* popup, const char* file) {
 void PopupTeamMatchesAwaiting::build() {
   const bool waits = !TeamManager::getInstance()->teamMatchesRun();
   const Rect ground = addFramedPicture(this, "popup/team/team-matches-awaiting-bg.png");
-  addText(content(), {.at = {0, .38125_h}}, tr("Team Matches"), look(.06875_h, ink::gold).within(.75f * ground.w));
+  addText(content(), {.at = {0, 122_u}}, tr("Team Matches"), look(22_u, ink::gold).within(.75f * ground.w));
   addBoard(waits ? tr("Last Week's Top 5") : tr("This Week's Top 5"));
-  addText(content(), {.at = {0, waits ? -.3125_h : -.34375_h}}, tr("Team Matches can only be played on weekends"),
-          look(.046875_h, ink::gold).within(.9f * ground.w));
+  addText(content(), {.at = {0, waits ? -100_u : -110_u}}, tr("Team Matches can only be played on weekends"),
+          look(15_u, ink::gold).within(.9f * ground.w));
   if (waits) addCountdown(ground.w);
 }
 
@@ -50,8 +50,8 @@ void PopupTeamMatchesAwaiting::addBoard(std::string heading) {
 
 void PopupTeamMatchesAwaiting::addCountdown(float width) {
   auto* line = content()->add<Node>();
-  auto* caption = addText(line, {.anchor = corner::left}, tr("%s :", tr("Remaining Time")), look(.046875_h).within(.425f * width));
-  auto* time = addText(line, {.anchor = corner::left}, "", look(.046875_h, {0, 193, 255}).within(.425f * width));
+  auto* caption = addText(line, {.anchor = corner::left}, tr("%s :", tr("Remaining Time")), look(15_u).within(.425f * width));
+  auto* time = addText(line, {.anchor = corner::left}, "", look(15_u, {0, 193, 255}).within(.425f * width));
   countdown(time, TeamManager::getInstance()->getTeamData().warsRemainingTime, timeIn::twoUnits);
   if (LocalizationManager::getInstance()->arabic) {
     time->anchor(corner::right);  // so that it grows away from the caption

@@ -33,9 +33,9 @@ void DialogSimpleAlert::setButtonTitle(std::string text) {
 
 void DialogSimpleAlert::build() {
   content()->add<Sprite>({.z = -1, .height = .75_h}, blueStyle ? "popup/com/bg-blue.png" : "popup/com/bg-430x320.png");
-  titleLabel = addText(content(), {.at = {0, .265625_h}}, title_, look(.05625_h, ink::peach).within(.8_h));
+  titleLabel = addText(content(), {.at = {0, 85_u}}, title_, look(18_u, ink::peach).within(.8_h));
   messageLabel = addMessage(content(), {}, message_, blueStyle ? .0475_h : .05_h, {290_u, 116_u});
-  button = addButton(content(), {.at = {0, -.33203125_h}, .height = .15625_h},
+  button = addButton(content(), {.at = {0, -.33203125_h}, .height = 50_u},
                      blueStyle ? "button/orange-150x50.png" : "button/green-150x50.png", buttonTitle_, [this] { close(); });
   button->label->maxWidth(.35_h);
 }

@@ -14,7 +14,7 @@ DialogFrame dialogBody(PopupBase* popup, std::string title, DialogLook dialog) {
   frame.panel = in->add<Sprite>({.z = -1, .height = dialog.height}, dialog.panel);
   const Rect panel = frame.panel->box();
   frame.title =
-      addText(in, {.at = {0, .2656_h}}, std::move(title), look(.0625_h, ink::gold).within(panel.w * (dialog.closeButton ? .74f : .8f)));
+      addText(in, {.at = {0, .2656_h}}, std::move(title), look(20_u, ink::gold).within(panel.w * (dialog.closeButton ? .74f : .8f)));
   if (dialog.closeButton)
     frame.close =
         addButton(in, {.at = {panel.w * .48f, panel.h * .46f}, .height = .147_h}, "button/close.png", [popup] { popup->close(); });
@@ -60,7 +60,7 @@ MyTextField* lineBody(PopupBase* popup, LineLook line, std::function<bool(std::s
     if (submit(field->input->getString())) popup->close();
   };
   field->submitOnReturn(send);
-  addButton(in, {.at = {0, -.33203125_h}, .height = .15625_h, .name = "submit"}, "button/green-150x50.png", std::move(line.button), send);
+  addButton(in, {.at = {0, -.33203125_h}, .height = 50_u, .name = "submit"}, "button/green-150x50.png", std::move(line.button), send);
   in->scale(getSceneScale() * 1.2f);
   return field;
 }

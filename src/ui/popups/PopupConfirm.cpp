@@ -28,9 +28,9 @@ void PopupConfirm::build() {
 
   Color titleColor = teamStyle ? ink::gold : ink::peach;
   if (diamondTitle) titleColor = ink::diamond;
-  TextStyle titleStyle = look(.0625_h, titleColor, systemFontTitle ? "" : "grobold.ttf").within(.9f * width);
+  TextStyle titleStyle = look(20_u, titleColor, systemFontTitle ? "" : "grobold.ttf").within(.9f * width);
   if (systemFontTitle) titleStyle = titleStyle.shaded(titleStyle.shadowColor, {.0025_h, -.0025_h});
-  auto* titleLabel = addText(content(), {.at = {0, .21875_h}}, title, titleStyle);
+  auto* titleLabel = addText(content(), {.at = {0, 70_u}}, title, titleStyle);
   if (goldTitle || diamondTitle) {
     titleLabel->pos({-15_u, titleLabel->pos().y});
     const Vec2 beside{titleLabel->box().w / 2 + 3_u, titleLabel->pos().y};
@@ -39,7 +39,7 @@ void PopupConfirm::build() {
   addMessage(content(), {.at = {0, 20_u}}, message, .05_h, {350_u, 52_u});
 
   addYes();
-  addButton(content(), {.at = {100_u, -50_u}, .height = .15625_h}, "button/orange-150x50.png", tr("No"), [this] {
+  addButton(content(), {.at = {100_u, -50_u}, .height = 50_u}, "button/orange-150x50.png", tr("No"), [this] {
     answerNo();
     close();
   });
@@ -59,7 +59,7 @@ void PopupConfirm::addYes() {
   const int price = diamondPrice >= 0 ? diamondPrice : goldPrice;
   std::string words = price < 0 ? tr("Yes") : intFormat(price);
   if (diamondPrice >= 0 && teamStyle) words = withPrice(tr("Create"), words);
-  auto* yes = addButton(content(), {.at = {-100_u, -50_u}, .height = .15625_h, .name = "Yes"}, "button/green-150x50.png", words, [this] {
+  auto* yes = addButton(content(), {.at = {-100_u, -50_u}, .height = 50_u, .name = "Yes"}, "button/green-150x50.png", words, [this] {
     answered_ = true;
     fire(yes_, this);
     close();

@@ -36,11 +36,10 @@ void PopupInfo::build() {
   content()->add<Sprite>({.z = -1, .height = .75_h}, "popup/com/popup-info.png");
   titleLabel = addText(content(), {.at = {0, .25_h}}, title_,
                        look(.075_h, {109, 92, 80}).shaded({255, 255, 255, 100}, {.005_h, -.005_h}).within(.7_h));
-  auto style = look(.0375_h, {81, 81, 81}, "sourcesans.ttf").shaded({255, 255, 255, 50}, {.003_h, -.003_h});
+  auto style = look(12_u, {81, 81, 81}, "sourcesans.ttf").shaded({255, 255, 255, 50}, {.003_h, -.003_h});
   messageLabel = addText(content(), {.at = {0, -10_u}}, message_, style.boxed({265_u, 0}, engine::Align::Center, engine::Align::Start));
   determineFontSizeForArea();
-  button =
-      addButton(content(), {.at = {0, -.33203125_h}, .height = .140625_h}, "button/orange-150x50.png", buttonTitle_, [this] { close(); });
+  button = addButton(content(), {.at = {0, -.33203125_h}, .height = 45_u}, "button/orange-150x50.png", buttonTitle_, [this] { close(); });
 }
 
 void PopupInfo::determineFontSizeForArea() {

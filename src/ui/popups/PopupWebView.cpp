@@ -11,8 +11,8 @@ PopupWebView* PopupWebView::setUp(std::string title, std::string url) {
 
 void PopupWebView::build() {
   const Rect panel = content()->add<Sprite>({.z = -1, .height = .75_h}, "popup/com/bg-new-title2.png")->box();
-  addText(content(), {.at = {0, .275_h}}, title_, look(.053125_h, ink::gold).within(.75f * panel.w));
-  addButton(content(), {.at = {.48f * panel.w, .46f * panel.h}, .height = .134375_h}, "button/close.png", [this] { close(); });
+  addText(content(), {.at = {0, .275_h}}, title_, look(17_u, ink::gold).within(.75f * panel.w));
+  addButton(content(), {.at = {.48f * panel.w, .46f * panel.h}, .height = 43_u}, "button/close.png", [this] { close(); });
 
   auto* link = addButton(content(), {.at = {0, -.055_h}, .width = .88f * panel.w, .height = .12_h}, "form/form.png",
                          [this] { platform::openUrl(url_); });

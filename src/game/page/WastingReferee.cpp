@@ -1,16 +1,16 @@
-#include "Referee.h"
+#include "WastingReferee.h"
 
 #include "Match.h"
 #include "core/AudioManager.h"
 #include "game/figure/PlayerActor.h"
 #include "rooms/cups/Api.h"
 
-bool Referee::isInPenaltyArea(int side) const {
+bool WastingReferee::isInPenaltyArea(int side) const {
   auto advanced = [&](int who) { return forward(side) * match_.stage.player(who)->body.x; };
   return advanced(side) < float(penaltyOffset + match::wasteZoneX) && advanced(otherSide(side)) > match::nobodyNearX;
 }
 
-void Referee::watch(int side, float dt) {
+void WastingReferee::watch(int side, float dt) {
   const MatchContext& context = match_.context;
   PlayerActor* figure = match_.stage.player(side);
   MatchBody& body = figure->body;
@@ -34,7 +34,7 @@ void Referee::watch(int side, float dt) {
   if (body.warned != warnedAtStepStart) warningActionForPlayer(side, body.warned);
 }
 
-void Referee::book(int side) {
+void WastingReferee::book(int side) {
   match_.stage.player(side)->resetWarnings();
   cardActionForPlayer(side);
   freezes_[side] = match_.after(match::penaltyAfter, [this, side] {
@@ -43,16 +43,16 @@ void Referee::book(int side) {
   });
 }
 
-void Referee::resetWarnings() {
+void WastingReferee::resetWarnings() {
   for (int side : {1, 2}) {
     freezes_[side].stop();
     if (!match_.context.onlineRunning) match_.stage.player(side)->resetWarnings();
   }
 }
 
-bool Referee::mayAct() const { return match_.context.ballInPlay && match_.context.resetFrames <= 0; }
+bool WastingReferee::mayAct() const { return match_.context.ballInPlay && match_.context.resetFrames <= 0; }
 
-void Referee::warningActionForPlayer(int side, bool on) {
+void WastingReferee::warningActionForPlayer(int side, bool on) {
   const auto& signs = match_.stage.warningSigns;
   if (on && !mayAct()) return;
   if (on && !signs[1]->visible() && !signs[2]->visible()) sound("player/warning.wav");
@@ -61,7 +61,7 @@ void Referee::warningActionForPlayer(int side, bool on) {
   if (on) signs[side]->run(engine::forever(engine::sequence(engine::fadeTo(255, .2f), engine::fadeTo(100, .2f))));
 }
 
-void Referee::cardActionForPlayer(int side) {
+void WastingReferee::cardActionForPlayer(int side) {
   using namespace engine;
   const MatchContext& context = match_.context;
   Node* referee = match_.stage.referees[side];
@@ -78,7 +78,7 @@ void Referee::cardActionForPlayer(int side) {
   match_.after(2, [this] { match_.computer.failObjective(); });
 }
 
-void Referee::showCard(int side) {
+void WastingReferee::showCard(int side) {
   using namespace engine;
   sound("player/refree-whistle.wav");
   const Vec2 unit = Vec2{forward(side), 1} * 1_u * getSceneScale();

@@ -4,9 +4,9 @@
 #include "engine/Clock.h"
 
 // Gives warnings and cards to players who stay in front of their own goal. Online it only shows what the match client has decided.
-class Referee {
+class WastingReferee {
  public:
-  explicit Referee(Match& match) : match_(match) {}
+  explicit WastingReferee(Match& match) : match_(match) {}
   void watch(int side, float dt);  // one step of a match on the device
   void warningActionForPlayer(int side, bool on);
   void cardActionForPlayer(int side);

@@ -1,4 +1,4 @@
-#include "Ears.h"
+#include "InputRouter.h"
 
 #include <algorithm>
 
@@ -16,14 +16,14 @@ bool isBelow(const Node* n, const Node& top) {
 
 }  // namespace
 
-Ears& Ears::get() {
-  static auto* ears = new Ears;  // nodes may outlive everything else
-  return *ears;
+InputRouter& InputRouter::get() {
+  static auto* router = new InputRouter;  // nodes may outlive everything else
+  return *router;
 }
 
 // ---- who hears, in which order
 
-void Ears::enter(Hearer l) {
+void InputRouter::enter(ListenerRef l) {
   l->in = true;
   rank(*l);
   if (!std::exchange(l->listed, true)) list_.push_back(l);
@@ -32,71 +32,72 @@ void Ears::enter(Hearer l) {
   cancel([&](const Claim& c) { return ahead(*l, *c.who); });
 }
 
-void Ears::rank(Listener& l) {
+void InputRouter::rank(Listener& l) {
   l.level = l.node->touchLevel();
   ++lastRank_;
   l.rank = l.touch.first ? -lastRank_ : lastRank_;
   sorted_ = false;
 }
 
-void Ears::relevel(Node& n) {
+void InputRouter::relevel(Node& n) {
   for (auto& l : n.listeners_)
     if (l->in) rank(*l);
   for (Node* c : n.children())
     if (!c->ownLevel_) relevel(*c);
 }
 
-void Ears::forget(Listener& l) {
+void InputRouter::forget(Listener& l) {
   l.node = nullptr;
   l.in = false;
   gone_ = true;
 }
 
-std::vector<Hearer> Ears::inOrder() {
-  if (!std::exchange(sorted_, true)) std::sort(list_.begin(), list_.end(), [](const Hearer& a, const Hearer& b) { return ahead(*a, *b); });
+std::vector<ListenerRef> InputRouter::inOrder() {
+  if (!std::exchange(sorted_, true))
+    std::sort(list_.begin(), list_.end(), [](const ListenerRef& a, const ListenerRef& b) { return ahead(*a, *b); });
   return list_;
 }
 
-void Ears::tidy() {
+void InputRouter::tidy() {
   if (!std::exchange(gone_, false)) return;
   shield_ = nullptr;
-  std::erase_if(list_, [](const Hearer& l) { return !l->node; });
+  std::erase_if(list_, [](const ListenerRef& l) { return !l->node; });
   std::erase_if(claims_, [](const Claim& c) { return !c.who->node; });
   std::erase_if(heldKeys_, [](const HeldKey& k) { return !k.who->node; });
 }
 
 // ---- fingers
 
-void Ears::handle(float dt) {
+void InputRouter::handle(float dt) {
   constexpr float longestFrame = .1f;  // a longer one has built a screen that the player has not seen yet
-  if (!deaf) last_.age += std::min(dt, longestFrame);
+  if (!blocked) last_.age += std::min(dt, longestFrame);
   cancel([](const Claim& c) { return !c.who->hears() || !c.who->node->shown(); });
   for (auto& event : std::exchange(events_, {})) event();
 }
 
-bool Ears::reachable(const Node& node, Vec2 at) {
+bool InputRouter::reachable(const Node& node, Vec2 at) {
   if (!node.shown()) return false;
   for (const Node* n = node.parent(); n; n = n->parent())
     if (const Clip* clip = n->asClip(); clip && !clip->reaches(at)) return false;
   return true;
 }
 
-Node* Ears::screen() const {
+Node* InputRouter::screen() const {
   const Listener* front = nullptr;
   for (auto& l : list_)
     if (l->touch.first && l->hears() && l->node->shown() && (!front || ahead(*l, *front))) front = l.get();
   return front ? front->node : page();
 }
 
-bool Ears::isSecondHalf(int finger, Vec2 at) const {
+bool InputRouter::isSecondHalf(int finger, Vec2 at) const {
   const bool quick = last_.age < .3f, near = (at - last_.at).length() < .03f * frame().y;
   return finger == last_.finger && quick && near && last_.screen.get() != screen();
 }
 
-void Ears::touchBegan(int id, Vec2 at) {
+void InputRouter::touchBegan(int id, Vec2 at) {
   cancel([&](const Claim& c) { return c.finger == id; });
   fingers_.erase(id);
-  if (deaf) return;
+  if (blocked) return;
   for (auto& fn : std::vector(onAnyTouch)) fn();
   if (isSecondHalf(id, at)) return;
   const Press press{id, at, screen()};
@@ -112,7 +113,7 @@ void Ears::touchBegan(int id, Vec2 at) {
 }
 
 // Claimed at once, so that whatever the handler does can cancel it already.
-bool Ears::offer(int finger, const Hearer& l) {
+bool InputRouter::offer(int finger, const ListenerRef& l) {
   claims_.push_back({finger, l, false});
   const Touch touch = fingers_[finger];
   const bool yes = l->touch.began(touch);
@@ -127,11 +128,11 @@ bool Ears::offer(int finger, const Hearer& l) {
   return yes;
 }
 
-bool Ears::holds(int finger, const Listener& l) const {
+bool InputRouter::holds(int finger, const Listener& l) const {
   return std::any_of(claims_.begin(), claims_.end(), [&](const Claim& c) { return c.who.get() == &l && c.finger == finger; });
 }
 
-void Ears::touchMoved(int id, Vec2 at) {
+void InputRouter::touchMoved(int id, Vec2 at) {
   auto it = fingers_.find(id);
   if (it == fingers_.end() || it->second.at == at) return;
   Touch& touch = it->second;
@@ -141,14 +142,14 @@ void Ears::touchMoved(int id, Vec2 at) {
     if (c.finger == id && c.who->touch.moved && c.who->hears() && holds(id, *c.who)) c.who->touch.moved(now);
 }
 
-void Ears::touchEnded(int id) {
+void InputRouter::touchEnded(int id) {
   auto it = fingers_.find(id);
   if (it == fingers_.end()) return;
   const Touch touch = it->second;
   for (;;) {
     auto c = std::find_if(claims_.begin(), claims_.end(), [&](const Claim& c) { return c.finger == id; });
     if (c == claims_.end()) break;
-    const Hearer who = c->who;
+    const ListenerRef who = c->who;
     claims_.erase(c);
     if (!who->hears() || !who->node->shown()) {
       cancelled(touch, *who);
@@ -160,7 +161,7 @@ void Ears::touchEnded(int id) {
 }
 
 template <class P>
-void Ears::cancel(P which) {  // one at a time: each may change the rest
+void InputRouter::cancel(P which) {  // one at a time: each may change the rest
   for (;;) {
     auto c = std::find_if(claims_.begin(), claims_.end(), which);
     if (c == claims_.end()) return;
@@ -170,36 +171,36 @@ void Ears::cancel(P which) {  // one at a time: each may change the rest
   }
 }
 
-void Ears::cancelled(const Touch& touch, const Listener& who) {
+void InputRouter::cancelled(const Touch& touch, const Listener& who) {
   const auto& tell = who.touch.cancelled ? who.touch.cancelled : who.touch.ended;
   if (who.node && tell) tell(touch);
 }
 
-void Ears::cancelBelow(const Node& n) {
+void InputRouter::cancelBelow(const Node& n) {
   cancel([&](const Claim& c) { return c.who->node != &n && isBelow(c.who->node, n); });
 }
 
-void Ears::cancelAll() {
+void InputRouter::cancelAll() {
   cancel([](const Claim&) { return true; });
   fingers_.clear();
   heldLineEnd_ = 0;
   while (!heldKeys_.empty()) key(heldKeys_.front().code, false);
 }
 
-void Ears::letGo(Listener& l) {
+void InputRouter::letGo(Listener& l) {
   std::erase_if(claims_, [&](const Claim& c) { return c.who.get() == &l; });
   std::erase_if(heldKeys_, [&](const HeldKey& k) { return k.who.get() == &l; });
 }
 
 // ---- keys, wheel, tilt, text
 
-void Ears::key(int code, bool down) {
+void InputRouter::key(int code, bool down) {
   // Unlike a letter, a line is ended once, however long the key is held.
   const bool endsLine = code == keycode::enter || code == keycode::keypadEnter || code == keycode::back;
   if (endsLine && down && std::exchange(heldLineEnd_, code) == code) return;
   if (!down) {
     if (heldLineEnd_ == code) heldLineEnd_ = 0;
-    std::vector<Hearer> pressed;
+    std::vector<ListenerRef> pressed;
     for (const HeldKey& k : heldKeys_)
       if (k.code == code) pressed.push_back(k.who);
     std::erase_if(heldKeys_, [code](const HeldKey& k) { return k.code == code; });
@@ -207,7 +208,7 @@ void Ears::key(int code, bool down) {
       if (l->node) l->keys(code, false);
     return;
   }
-  if (deaf) return;
+  if (blocked) return;
   // A phone's keyboard takes that key for itself.
   if (client && code == keycode::back && !keyboardOnScreen) return attachKeyboard(nullptr);
   if (client && code != keycode::back) {
@@ -228,8 +229,8 @@ void Ears::key(int code, bool down) {
   }
 }
 
-void Ears::wheel(float amount, Vec2 at) {
-  if (deaf) return;
+void InputRouter::wheel(float amount, Vec2 at) {
+  if (blocked) return;
   for (auto& l : inOrder()) {
     if (!l->hears() || !reachable(*l->node, at)) continue;
     if (l->touch.first) return;  // what lies behind a popup stays still
@@ -237,14 +238,14 @@ void Ears::wheel(float amount, Vec2 at) {
   }
 }
 
-void Ears::tilt(float x, float y, float z) {
-  if (deaf) return;
+void InputRouter::tilt(float x, float y, float z) {
+  if (blocked) return;
   for (auto& l : inOrder())
     if (l->tilt && l->hears()) l->tilt(x, y, z);
 }
 
-void Ears::text(const std::string& utf8) {
-  if (client && !deaf) client->insert(utf8);
+void InputRouter::text(const std::string& utf8) {
+  if (client && !blocked) client->insert(utf8);
 }
 
 }  // namespace engine

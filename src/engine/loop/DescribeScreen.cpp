@@ -1,4 +1,4 @@
-#include "Sight.h"
+#include "DescribeScreen.h"
 
 #include <cxxabi.h>
 

@@ -23,13 +23,13 @@ struct Listener {
   bool listed = false;
   bool hears() const { return node && in; }
 };
-using Hearer = std::shared_ptr<Listener>;
+using ListenerRef = std::shared_ptr<Listener>;
 
 // Passes touches, keys and text on to the listeners, the front-most first, and knows who has claimed which finger.
-class Ears {
+class InputRouter {
  public:
-  static Ears& get();
-  void enter(Hearer l);
+  static InputRouter& get();
+  void enter(ListenerRef l);
   void exit(Listener& l) { l.in = false; }
   void letGo(Listener& l);  // drops its fingers and keys without telling it
   void forget(Listener& l);
@@ -52,12 +52,12 @@ class Ears {
   void text(const std::string& utf8);
   std::vector<std::function<void()>> onAnyTouch{};
   TextClient* client = nullptr;
-  bool deaf = false;  // while the page changes nobody hears new presses
+  bool blocked = false;  // while the page changes nobody hears new presses
 
  private:
   struct Claim {
     int finger;
-    Hearer who;
+    ListenerRef who;
     bool sure;  // false while `began` still runs
   };
   struct Press {
@@ -68,13 +68,13 @@ class Ears {
   };
   struct HeldKey {
     int code;
-    Hearer who;
+    ListenerRef who;
   };
   static bool ahead(const Listener& a, const Listener& b) { return a.level != b.level ? a.level < b.level : a.rank < b.rank; }
   static bool reachable(const Node& node, Vec2 at);
-  std::vector<Hearer> inOrder();
+  std::vector<ListenerRef> inOrder();
   Node* screen() const;  // the popup in front, or else the page
-  bool offer(int finger, const Hearer& l);
+  bool offer(int finger, const ListenerRef& l);
   bool holds(int finger, const Listener& l) const;
   void rank(Listener& l);
   template <class P>
@@ -82,13 +82,13 @@ class Ears {
   static void cancelled(const Touch& touch, const Listener& who);
 
   std::vector<std::function<void()>> events_{};
-  std::vector<Hearer> list_{};
+  std::vector<ListenerRef> list_{};
   std::vector<Claim> claims_{};
   std::vector<HeldKey> heldKeys_{};
   int heldLineEnd_ = 0;  // return or back
   std::map<int, Touch> fingers_{};
-  Press last_{};     // the last one that somebody besides a shield has claimed
-  Hearer shield_{};  // of a popup opened by the press being handled: nobody behind it gets that press
+  Press last_{};          // the last one that somebody besides a shield has claimed
+  ListenerRef shield_{};  // of a popup opened by the press being handled: nobody behind it gets that press
   int64_t lastRank_ = 0;
   bool sorted_ = true, gone_ = false;
 };

@@ -123,7 +123,7 @@ TEST(CupObjective, ACardJustBeforeTheFinalWhistleCounts) {
   t.begin({.constraint = 7});
   t.scoreGoal();
   t.idle(200);
-  t.match().referee.cardActionForPlayer(t.match().context.mySide);
+  t.match().wastingReferee.cardActionForPlayer(t.match().context.mySide);
   t.idle(60);
   t.match().computer.endMatch();
   EXPECT_TRUE(t.until([&] { return t.findText("Objective Failed"); }));

@@ -16,7 +16,8 @@ FortuneWheelWeekNode::FortuneWheelWeekNode(int streakDay) : bonusDay_(streakDay 
   const float room = std::min(.43_h, .5_w - .38_h);  // a narrow frame has less of it beside the wheel
   Label* title =
       addText(this, {.at = {.01_h, .46_h}, .anchor = engine::corner::left}, tr("Daily Streak"), look(.04_h, {255, 182, 0}).within(room));
-  TextStyle hint = look(.03_h).boxed({room, .125_h}, engine::Align::Start, engine::Align::Start);
+  const float hintRoom = std::min(room, .5_w - .46_h);  // the wheel is wider below the title
+  TextStyle hint = look(.03_h).boxed({hintRoom, .125_h}, engine::Align::Start, engine::Align::Start);
   hint.shrink = true;
   addText(this, {.at = {.01_h, title->box().y - .01_h}, .anchor = engine::corner::topLeft},
           tr("Come back tomorrow and continue your streak!"), hint);

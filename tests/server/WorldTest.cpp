@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "rooms/hosted/Commands.h"
 #include "social/boards/Commands.h"
 #include "standin/FakeServer.h"
 #include "standin/Residents.h"
@@ -134,6 +135,17 @@ TEST(World, NobodyMeetsTheSameResidentTwiceInARow) {
     const Player* next = &residents.opponentFor(server.player("ada"));
     EXPECT_NE(next, latest);
     latest = next;
+  }
+}
+
+TEST(World, DrawsNobodyAwayFromTheRoomThatHeHasOpened) {
+  FakeServer server;
+  server.world.seed();
+  Player& ada = server.player("ada");
+  for (const Json& room : server.as("bob").ask(command::liveList).result.array("rooms")) {
+    const Player& owner = *server.world.find(room.text("owner.username"));
+    ada.supporters = owner.supporters;
+    for (int i = 0; i < 50; ++i) EXPECT_NE(&server.world.subject<Residents>().opponentFor(ada), &owner);
   }
 }
 

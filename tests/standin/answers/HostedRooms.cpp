@@ -54,7 +54,9 @@ struct HostedRooms : Subject {
     demonstration = true;
     const std::vector<Player*> residents = world.residents();
     auto open = [&](size_t fromLast, const char* settings) {
-      configure(rooms.emplace_back(Room{++lastId, residents[residents.size() - fromLast]}), Json::parse(settings));
+      Player* owner = residents[residents.size() - fromLast];
+      owner->presence = Presence::Busy;  // or he would be drawn into other matches, and his guest would wait for ever
+      configure(rooms.emplace_back(Room{++lastId, owner}), Json::parse(settings));
     };
     open(1, R"({"name": "Best of three", "rules": {"timed": true, "time": 60, "matches": 2}})");
     open(2, R"({"name": "The password is 1234", "password": "1234", "rules": {"timed": true, "time": 90, "mode": "bomb"}})");

@@ -80,7 +80,10 @@ Body resultMessage(const MatchResult& result, const std::string& reason) {
           {"extraGoldForGoals2", result.goalGold(1)}};
 }
 
-Match::Match(World& world, std::string iid, MatchPlan agreed) : iid(std::move(iid)), plan(std::move(agreed)), world_(world) { gather(); }
+Match::Match(World& world, std::string iid, MatchPlan agreed) : iid(std::move(iid)), plan(std::move(agreed)), world_(world) {
+  if (plan.winsInRoom) wins_ = *plan.winsInRoom;
+  gather();
+}
 
 Match::~Match() = default;
 
@@ -391,7 +394,7 @@ void Match::finish(const std::string& reason, std::array<int, 2> scores, bool co
   ++games_;
   const auto winner = leaderOf(scores);
   if (winner) ++wins_[*winner];
-  const bool last = plan.winsNeeded == 0 || reason != "TimeUp" || (winner && wins_[*winner] >= plan.winsNeeded);
+  const bool last = plan.winsNeeded == 0 || plan.winsInRoom || reason != "TimeUp" || (winner && wins_[*winner] >= plan.winsNeeded);
   const MatchResult result{.plan = plan,
                            .entries = entries_,
                            .scores = scores,

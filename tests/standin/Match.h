@@ -31,6 +31,8 @@ struct MatchPlan {
   int bonus = 1;           // multiplies the prize
   int goldPerGoal = 0;
   int ball = 1;
+  // For a game of a room's series: the wins before it. In a room each game is a match of its own.
+  std::optional<std::array<int, 2>> winsInRoom{};
   std::function<void(const MatchResult&)> ended{};  // once: after the last game, or when it is called off
 };
 

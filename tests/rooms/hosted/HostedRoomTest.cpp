@@ -32,13 +32,16 @@ TEST_P(RoomOnEitherLine, ASeriesIsPlayedAndEachMatchEndsInTheRoom) {
   chooseSetting(*this, "Match", "Goals to win", "1");
   ASSERT_TRUE(bob.ask(command::joinRoom, {{"id", createRoom()}}).ok);
 
-  const std::tuple<int, const char*, const char*> games[] = {
-      {1, "1 - 0", "ada won. Match score: ada 1-0 bob"}, {2, "1 - 1", "bob won. Match score: ada 0-1 bob"}, {1, "2 - 1", "ada won."}};
-  for (auto [scorer, series, notice] : games) {
+  const std::tuple<int, const char*, const char*, const char*> games[] = {
+      {1, "1 match to win", "1 - 0", "ada won. Match score: ada 1-0 bob"},
+      {2, "1 match to win", "1 - 1", "bob won. Match score: ada 0-1 bob"},
+      {1, "You Won", "2 - 1", "ada won."}};
+  for (auto [scorer, title, series, notice] : games) {
     ASSERT_NO_FATAL_FAILURE(startRoomMatch());
     ASSERT_NO_FATAL_FAILURE(kickOff());
     ASSERT_NO_FATAL_FAILURE(hostedGoalFor(scorer));
     ASSERT_TRUE(resultComes());
+    EXPECT_TRUE(findText(title)) << series;
     ASSERT_NO_FATAL_FAILURE(returnToRoom());
     EXPECT_TRUE(sees(series));
     EXPECT_TRUE(sees(notice));

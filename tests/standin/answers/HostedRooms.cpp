@@ -207,7 +207,9 @@ struct HostedRooms : Subject {
     MatchPlan plan{.players = {room.owner->id, room.guest->id},
                    .rules = match::rulesFromJson(set),  // takes the settings that are rules under the same name
                    .ownSkills = set.text("skillsMode") != "custom",
-                   .ball = set.number("ball", 1)};
+                   .winsNeeded = set.number("matches", 1),
+                   .ball = set.number("ball", 1),
+                   .winsInRoom = room.series};
     match::Rules& rules = plan.rules;
     rules.length = rules.timed ? set.number("time", 90) : 0;
     rules.continuousPowershot = mode == "fireball";

@@ -7,6 +7,7 @@
 #include "core/MatchSetup.h"
 #include "engine/Testing.h"
 #include "match/MatchHost.h"
+#include "rooms/hosted/Commands.h"
 #include "standin/FakeServer.h"
 #include "standin/MatchCommands.h"
 
@@ -232,6 +233,19 @@ TEST_F(StandInMatches, ABetOrATeamMatchIsWonByWhoeverStaysThoughTheOtherWasAhead
     EXPECT_FALSE(ada.latest(say::result).flag("withoutpoint")) << plan.league;
   }
   EXPECT_EQ(gold("ada"), 5100);
+}
+
+TEST_F(StandInMatches, AreListedWithTheTimePlayedOrTheGoldenGoal) {
+  auto listed = [this] { return eve.ask(command::liveList).result.array("matches").at(0); };
+  matches.rules->timed = false;
+  searchAndKickOff();
+  EXPECT_TRUE(t.until([&] { return listed().number("second") == 3; }, 4));
+
+  bob.ask(say::leaveMatch);
+  matches.rules->timed = matches.rules->goldenGoal = true;
+  searchAndKickOff();
+  EXPECT_FALSE(listed().flag("golden"));
+  EXPECT_TRUE(t.until([&] { return listed().flag("golden"); }, 4));
 }
 
 TEST_F(StandInMatches, LendsARobotAndTakesItsReport) {

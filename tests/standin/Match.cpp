@@ -89,7 +89,13 @@ Match::~Match() = default;
 
 int Match::score(int seat) const { return host_->state.players[seat].score; }
 
-int Match::secondsLeft() const { return match::clockSeconds(host_->state); }
+int Match::secondsPlayed() const {
+  const match::State& state = host_->state;
+  if (rules_.timed) return std::max(0, rules_.length - match::clockSeconds(state));
+  return int(std::max<int64_t>(0, state.time - rules_.waitUs - rules_.countdownUs) / 1'000'000);
+}
+
+bool Match::inGoldenGoal() const { return host_->state.golden; }
 
 void Match::enter(Stage stage) {
   stage_ = stage;

@@ -63,7 +63,8 @@ class Match {
   Player& player(int seat) const { return world_.players.at(plan.players[size_t(seat)]); }
   match::MatchHost& host() { return *host_; }  // a test may change its state
   int score(int seat) const;
-  int secondsLeft() const;
+  int secondsPlayed() const;
+  bool inGoldenGoal() const;
   int watching() const;
 
   // ---- What the sessions say

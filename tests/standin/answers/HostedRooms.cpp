@@ -299,14 +299,13 @@ struct HostedRooms : Subject {
                            {"stadium", room.rules.number("stadium", 1)},
                            {"players", room.guest ? 2 : 1}});
     for (Match* match : matches.running()) {
-      const match::Rules& rules = match->plan.rules;
       running.push_back({{"id", numberOf(*match)},
                          {"s1", match->score(0)},
                          {"s2", match->score(1)},
                          {"p1", person(match->player(0))},
                          {"p2", person(match->player(1))},
-                         {"golden", rules.goldenGoal && rules.timed && match->secondsLeft() == 0},
-                         {"second", rules.timed ? std::max(0, rules.length - match->secondsLeft()) : match->secondsLeft()},
+                         {"golden", match->inGoldenGoal()},
+                         {"second", match->secondsPlayed()},
                          {"watching", match->watching()},
                          {"watch", mayWatch(asker, *match)},
                          {"room", playedIn(*match) ? playedIn(*match)->name : ""}});

@@ -25,11 +25,12 @@ struct StandInMatches : testing::Test {
     for (Person* person : {&ada, &bob}) person->ask(say::ready);
     return *matches.find(iid);
   }
-  Match& searchAndKickOff() {
+  std::string search() {
     for (Person* person : {&ada, &bob}) person->ask(say::search, {{"active", true}, {"leagueID", 3}});
     t.step();
-    return kickOff(ada.latest(say::matchFound).text("iid"));
+    return ada.latest(say::matchFound).text("iid");
   }
+  Match& searchAndKickOff() { return kickOff(search()); }
   void lead(Match& match, int left, int right) {
     match.host().state.players[0].score = left;
     match.host().state.players[1].score = right;
@@ -233,6 +234,39 @@ TEST_F(StandInMatches, ABetOrATeamMatchIsWonByWhoeverStaysThoughTheOtherWasAhead
     EXPECT_FALSE(ada.latest(say::result).flag("withoutpoint")) << plan.league;
   }
   EXPECT_EQ(gold("ada"), 5100);
+}
+
+TEST_F(StandInMatches, WhoLeavesARankedMatchLosesPointsAndFansAlsoBeforeTheKickOff) {
+  const std::pair<const char*, std::function<void()>> moments[] = {{"at the pick",
+                                                                    [this] {
+                                                                      const std::string iid = search();
+                                                                      for (Person* person : {&ada, &bob}) EXPECT_TRUE(join(*person, iid));
+                                                                      ada.ask(say::leaveMatch);
+                                                                    }},
+                                                                   {"in play",
+                                                                    [this] {
+                                                                      searchAndKickOff();
+                                                                      ada.ask(say::leaveMatch);
+                                                                    }},
+                                                                   {"against a robot", [this] {
+                                                                      server.player("robot").resident = true;
+                                                                      const Body report{{"type", "PlayerDisconnect"},
+                                                                                        {"won", 2},
+                                                                                        {"score2", 3},
+                                                                                        {"userid1", server.player("ada").idText()},
+                                                                                        {"userid2", server.player("robot").idText()},
+                                                                                        {"leagueid", 3}};
+                                                                      ada.ask(say::result, report);
+                                                                    }}};
+  Player &leaver = server.player("ada"), &other = server.player("bob");
+  for (const auto& [moment, leave] : moments) {
+    for (Player* player : {&leaver, &other}) player->points = player->supporters = 100;
+    leave();
+    EXPECT_LT(leaver.points, 100) << moment;
+    EXPECT_LT(leaver.supporters, 100) << moment;
+    EXPECT_GE(other.points, 100) << moment;
+    EXPECT_GE(other.supporters, 100) << moment;
+  }
 }
 
 TEST_F(StandInMatches, AreListedWithTheTimePlayedOrTheGoldenGoal) {

@@ -13,6 +13,7 @@ const Enrolled<Matches> matchesEnrolled("matches");
 
 enum SpecialLeague { arenaLeague = 6, fireballLeague = 7, bombLeague = 20 };
 constexpr int fansForAWin = 12, fansForADraw = 2, fansForALoss = 6;
+constexpr int pointsForAWin = 3;
 constexpr size_t rememberedResults = 5;
 
 }  // namespace
@@ -105,7 +106,10 @@ void Matches::answerHandshake() {
   });
   inMatch(say::ready, [](Match& match, const Call& call) { match.ready(*call.peer); });
   on(say::leaveMatch, [this](const Call& call) {
-    if (Match* match = joinedBy(*call.peer)) match->leave(*call.peer);
+    Match* match = joinedBy(*call.peer);
+    if (!match) return ok();
+    if (match->seatOf(*call.peer) && match->stage() != Match::Stage::Over) punishLeaver(call.player, match->plan);
+    match->leave(*call.peer);
     return ok();
   });
 }
@@ -193,6 +197,13 @@ void Matches::settle(const MatchResult& result) {
   ended.emit(result);
 }
 
+// Takes points and fans, in play on top of what the defeat costs, because the game tells a leaver that he has lost both.
+void Matches::punishLeaver(Player& player, const MatchPlan& plan) {
+  if (!plan.ranked) return;
+  player.points = std::max(0, player.points - pointsForAWin);
+  player.supporters = std::max(0, player.supporters - fansForALoss);
+}
+
 void Matches::callOffAll() {
   for (const auto& match : matches_)
     if (match->stage() != Match::Stage::Over) match->callOff();
@@ -210,7 +221,7 @@ void Matches::credit(const MatchResult& result, int seat) {
   if (!plan.ranked || (won && !result.counts)) return;
 
   ++(won ? player.wins : drawn ? player.draws : player.losses);
-  player.points += (won ? 3 : drawn ? 1 : 0) * boost("x2_point");
+  player.points += (won ? pointsForAWin : drawn ? 1 : 0) * boost("x2_point");
   player.average += result.scores[seat] - result.scores[1 - seat];
   const int fans = won || drawn ? (won ? fansForAWin : fansForADraw) * boost("x2_supporter") : -fansForALoss;
   player.supporters = std::max(0, player.supporters + fans);

@@ -50,6 +50,7 @@ class Matches : public Subject {
   Money entryOf(const Player& player, const MatchPlan& plan) const;
   Money takeEntry(Player& player, const MatchPlan& plan);  // what he has paid
   void settle(const MatchResult& result);
+  static void punishLeaver(Player& player, const MatchPlan& plan);
   void callOffAll();  // when the server shuts down
   void step() override;
 

@@ -86,14 +86,17 @@ struct Search : Subject {
     world.push(player, say::robotFound, plain({{"users", users}}));
   }
 
-  Answer takeReport(const Player& player, const Json& report) {
+  Answer takeReport(Player& player, const Json& report) {
     auto goals = [&](const char* key) { return std::clamp(report.number(key), 0, 99); };
     const int left = report.number("userid1"), right = report.number("userid2"), won = report.number("won");
     MatchResult result{.plan = planOf(left, right, report.number("leagueid")), .scores = {goals("score1"), goals("score2")}};
     result.plan.bonus = std::clamp(report.number("bonusmatchfactor"), 1, 5);
     if (won == 1 || won == 2) result.winner = match::playerOf(won);
     const Player* robot = world.find(left == player.id ? right : right == player.id ? left : 0);
-    if (robot && robot->resident) matches.settle(result);
+    if (robot && robot->resident) {
+      matches.settle(result);
+      if (report.text("type") == "PlayerDisconnect") Matches::punishLeaver(player, result.plan);
+    }
     return plain(resultMessage(result, "TimeUp"));
   }
 };

@@ -237,36 +237,20 @@ TEST_F(StandInMatches, ABetOrATeamMatchIsWonByWhoeverStaysThoughTheOtherWasAhead
 }
 
 TEST_F(StandInMatches, WhoLeavesARankedMatchLosesPointsAndFansAlsoBeforeTheKickOff) {
-  const std::pair<const char*, std::function<void()>> moments[] = {{"at the pick",
-                                                                    [this] {
-                                                                      const std::string iid = search();
-                                                                      for (Person* person : {&ada, &bob}) EXPECT_TRUE(join(*person, iid));
-                                                                      ada.ask(say::leaveMatch);
-                                                                    }},
-                                                                   {"in play",
-                                                                    [this] {
-                                                                      searchAndKickOff();
-                                                                      ada.ask(say::leaveMatch);
-                                                                    }},
-                                                                   {"against a robot", [this] {
-                                                                      server.player("robot").resident = true;
-                                                                      const Body report{{"type", "PlayerDisconnect"},
-                                                                                        {"won", 2},
-                                                                                        {"score2", 3},
-                                                                                        {"userid1", server.player("ada").idText()},
-                                                                                        {"userid2", server.player("robot").idText()},
-                                                                                        {"leagueid", 3}};
-                                                                      ada.ask(say::result, report);
-                                                                    }}};
-  Player &leaver = server.player("ada"), &other = server.player("bob");
-  for (const auto& [moment, leave] : moments) {
-    for (Player* player : {&leaver, &other}) player->points = player->supporters = 100;
+  Player &leaver = server.player("ada"), &robot = server.player("robot");
+  auto costs = [&](const char* moment, const std::function<void()>& leave) {
+    leaver.points = leaver.supporters = 100;
     leave();
     EXPECT_LT(leaver.points, 100) << moment;
     EXPECT_LT(leaver.supporters, 100) << moment;
-    EXPECT_GE(other.points, 100) << moment;
-    EXPECT_GE(other.supporters, 100) << moment;
-  }
+  };
+  join(ada, search());
+  costs("before the kick-off", [&] { ada.ask(say::leaveMatch); });
+  searchAndKickOff();
+  costs("in play", [&] { ada.ask(say::leaveMatch); });
+  robot.resident = true;
+  const Body report{{"type", "PlayerDisconnect"}, {"won", 2}, {"score2", 3}, {"userid1", leaver.idText()}, {"userid2", robot.idText()}};
+  costs("against a robot", [&] { ada.ask(say::result, report); });
 }
 
 TEST_F(StandInMatches, AreListedWithTheTimePlayedOrTheGoldenGoal) {

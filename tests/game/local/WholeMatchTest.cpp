@@ -149,6 +149,19 @@ TEST(LocalMatch, TheGoalLimitEndsAnUntimedMatchWithThatScore) {
   EXPECT_EQ(t.ownGoals(), 2);
 }
 
+TEST(LocalMatch, WithoutATimeLimitTheBoardHasNoTimeUntilTheKickOffThenCountsUp) {
+  PlayedMatch t;
+  PlayedMatch::launch({.rules = {.timed = false}});
+  t.answer("Start");
+  ASSERT_TRUE(t.until([&] { return t.find("clock"); }));
+  EXPECT_EQ(t.label("clock"), "-");
+  t.reachKickOff();
+  t.idle(2);
+  EXPECT_EQ(t.label("clock"), "0");
+  t.idle(60);
+  EXPECT_EQ(t.label("clock"), "1");
+}
+
 TEST(LocalMatch, AWedgedBallIsLifted) {
   PlayedMatch t;
   t.begin();

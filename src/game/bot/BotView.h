@@ -20,7 +20,7 @@ struct BotView {
   bool handicap = false;  // jumps come later still
 
   // ---- Clock and score
-  float secondsLeft = 9999999;
+  float secondsLeft = noTimeLimit;
   int score1 = 0, score2 = 0;
 
   // ---- Ball

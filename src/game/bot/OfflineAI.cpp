@@ -68,15 +68,11 @@ void OfflineAI::scoredGoal() { goalFell(true); }
 
 void OfflineAI::lostGoal() { goalFell(false); }
 
-void OfflineAI::readScore() {
+void OfflineAI::goalFell(bool own) {
+  GameManager::increaseEncryptedData(scoreCounter(own ? otherSide(humanSide) : humanSide));
   const auto score = guardedScore();
   score1 = score[0];
   score2 = score[1];
-}
-
-void OfflineAI::goalFell(bool own) {
-  GameManager::increaseEncryptedData(scoreCounter(own ? otherSide(humanSide) : humanSide));
-  readScore();
   units_->mind.goalFell(own);
   units_->emotes.goalFell(own);
 }

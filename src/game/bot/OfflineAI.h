@@ -24,7 +24,6 @@ class OfflineAI : public BotView, public BotKeys, public BotItems {
   // Each raises its side's guarded counter, and reads the score.
   void scoredGoal();
   void lostGoal();
-  void readScore();  // from the guarded counters into `score1` and `score2`
 
   void smileyAnswerToPlayer(int emote);
   std::function<void(int emote, BotSmiley why)> onSmiley{};  // a wish: the match decides whether it shows

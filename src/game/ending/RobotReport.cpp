@@ -28,7 +28,7 @@ void RobotReport::leave(Done answered) {
   MatchResult::Pair score = guardedScore();
   const int behind = MatchResult::of(score, context.opponentSide()) - MatchResult::of(score, context.mySide);
   if (!computer || behind < forfeitGoals) score = forfeit();
-  send(body(score, false, computer ? int(computer->secondsLeft) : 90), std::move(answered));
+  send(body(score, false, computer ? int(match_.local.secondsLeft) : 90), std::move(answered));
 }
 
 void RobotReport::send(const Body& report, Done answered) {

@@ -1,12 +1,9 @@
 #include "ComputerOpponent.h"
 
-#include "GuardedScore.h"
-#include "core/GameManager.h"
 #include "engine/Particles.h"
 #include "engine/Random.h"
 #include "game/bot/OfflineAI.h"
 #include "game/figure/PlayerActor.h"
-#include "game/hud/ScoreBoard.h"
 #include "game/items/PowerPick.h"
 #include "game/page/Match.h"
 #include "rooms/cups/Api.h"
@@ -25,41 +22,13 @@ ComputerOpponent::ComputerOpponent(Match& match) : match_(match) {}
 ComputerOpponent::~ComputerOpponent() = default;
 
 void ComputerOpponent::initOfflineAI() {
-  MatchContext& context = match_.context;
   offlineAI = std::make_unique<OfflineAI>();
-  offlineAI->stadiumExtra = context.stadiumExtraSize;
-  offlineAI->humanSide = context.mySide;
+  offlineAI->stadiumExtra = match_.context.stadiumExtraSize;
+  offlineAI->humanSide = match_.context.mySide;
   offlineAI->onSmiley = [this](int emote, BotSmiley why) { match_.chat.offlineAISmiley(emote, why != BotSmiley::spontaneous); };
-  match_.ball.onBounce = [this](BallPhysics::Surface surface) {
-    match_.moves.playBallSound(surface == BallPhysics::Surface::post ? "post" : "bounce");
-  };
-  for (int side : {1, 2}) match_.stage.player(side)->body.own = side == context.mySide;
-
-  if (context.has(RoomFeature::refereeEndsAnyTime)) context.setup.matchTime = 15 + engine::roll(100);
-  offlineAI->secondsLeft = context.localRules.timed ? float(context.setup.matchTime) : 100000;
-  match_.local.elapsedTime = 0;
-  const int headStart = std::max(0, context.objective().startScoreOpponent);
-  setScores(context.mySide == 1 ? 0 : headStart, context.mySide == 1 ? headStart : 0);
 }
 
 void ComputerOpponent::dismiss() { offlineAI.reset(); }
-
-void ComputerOpponent::setScores(int score1, int score2) {
-  GameManager::setEncryptedData(scoreCounter(1), score1);
-  GameManager::setEncryptedData(scoreCounter(2), score2);
-  offlineAI->readScore();
-  match_.goals.announceScore(score1, score2);
-}
-
-void ComputerOpponent::endMatch() {
-  if (offlineAI) offlineAI->secondsLeft = -.001f;
-}
-
-void ComputerOpponent::failObjective() {
-  if (!offlineAI || match_.context.matchOver) return;
-  ZebCupManager::getInstance()->objective.failed = true;
-  endMatch();
-}
 
 std::vector<match::Item> ComputerOpponent::selectItemsForAI() const {
   using enum match::Item;
@@ -95,6 +64,12 @@ void ComputerOpponent::describeMatch() {
   const PlayerActor* human = stage.myPlayer();
   const PlayerActor* own = stage.opponent();
   OfflineAI& bot = *offlineAI;
+  bot.secondsLeft = match_.local.secondsLeft;
+  bot.score1 = match_.context.lastScore1;
+  bot.score2 = match_.context.lastScore2;
+  if (match_.tutorial.tutorialStep == TutorialCourse::Step::realMatch)
+    bot.mistake = (bot.secondsLeft + 150) / 240;  // it plays better as the match goes on
+
   bot.ballX = match_.ball.x;
   bot.ballY = match_.ball.y;
   bot.ballVX = match_.ball.vx;

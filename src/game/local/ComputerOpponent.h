@@ -8,7 +8,7 @@
 class OfflineAI;
 struct Match;
 
-// Describes the match to the computer opponent, and carries out its decisions. `offlineAI->secondsLeft` is the match's clock.
+// Describes the match to the computer opponent, and carries out its decisions.
 class ComputerOpponent {
  public:
   explicit ComputerOpponent(Match& match);
@@ -18,10 +18,6 @@ class ComputerOpponent {
   std::vector<match::Item> selectItemsForAI() const;
   void step();
   void usePower();  // if it has decided to
-
-  void setScores(int score1, int score2);  // everywhere that they are kept and shown
-  void endMatch();                         // runs the clock out; nothing without a computer opponent
-  void failObjective();                    // which ends the match
 
   std::unique_ptr<OfflineAI> offlineAI;  // null in a match between people
 

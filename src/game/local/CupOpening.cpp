@@ -77,7 +77,7 @@ void CupOpening::prepare() {
   context.mySide = 1 + engine::roll(2);
   if (context.customMatch()) context.localRules = ZebCupManager::getInstance()->customRules;
   setSkills();
-  match_.computer.initOfflineAI();
+  match_.local.begin();
   dressPlayers();
   decorateStadium();
   showIntro();

@@ -3,14 +3,32 @@
 
 #include <cmath>
 
+#include "GuardedScore.h"
 #include "TimeUp.h"
 #include "engine/Particles.h"
+#include "engine/Random.h"
 #include "game/bot/OfflineAI.h"
 #include "game/figure/PlayerActor.h"
 #include "game/hud/MenuInGame.h"
 #include "game/hud/MenuInGameUseItem.h"
 #include "game/hud/ScoreBoard.h"
 #include "game/page/Match.h"
+#include "rooms/cups/Api.h"
+
+void LocalMatch::begin() {
+  MatchContext& context = match_.context;
+  match_.computer.initOfflineAI();
+  match_.ball.onBounce = [this](BallPhysics::Surface surface) {
+    match_.moves.playBallSound(surface == BallPhysics::Surface::post ? "post" : "bounce");
+  };
+  for (int side : {1, 2}) match_.stage.player(side)->body.own = side == context.mySide;
+
+  if (context.has(RoomFeature::refereeEndsAnyTime)) context.setup.matchTime = 15 + engine::roll(100);
+  secondsLeft = context.localRules.timed ? float(context.setup.matchTime) : noTimeLimit;
+  elapsedTime = 0;
+  const int headStart = std::max(0, context.objective().startScoreOpponent);
+  setScores(context.mySide == 1 ? 0 : headStart, context.mySide == 1 ? headStart : 0);
+}
 
 void LocalMatch::step() {
   MatchContext& context = match_.context;
@@ -63,31 +81,40 @@ void LocalMatch::clearAway() {
   stage.hideReferees();
 }
 
+void LocalMatch::setScores(int score1, int score2) {
+  GameManager::setEncryptedData(scoreCounter(1), score1);
+  GameManager::setEncryptedData(scoreCounter(2), score2);
+  match_.goals.announceScore(score1, score2);
+}
+
+void LocalMatch::failObjective() {
+  if (match_.context.matchOver) return;
+  ZebCupManager::getInstance()->objective.failed = true;
+  endMatch();
+}
+
 void LocalMatch::runClock() {
   const MatchContext& context = match_.context;
-  OfflineAI& bot = *match_.computer.offlineAI;
   const bool lastLesson = match_.tutorial.tutorialStep == TutorialCourse::Step::realMatch;
   if ((!context.setup.tutorialMatch || lastLesson) && goalPauseFrames <= 0) {
     if (context.localRules.timed)
-      bot.secondsLeft -= stepSeconds;
+      secondsLeft -= stepSeconds;
     else
       elapsedTime += stepSeconds;
   }
-  if (lastLesson) bot.mistake = (bot.secondsLeft + 150) / 240;  // it plays better as the match goes on
-  if (bot.secondsLeft < 0) timeUp(match_);
+  if (secondsLeft < 0) timeUp(match_);
 }
 
 void LocalMatch::showClock() {
   const MatchContext& context = match_.context;
-  const OfflineAI& bot = *match_.computer.offlineAI;
   ScoreBoard* board = match_.stage.scoreBoard;
-  const int secondsLeft = int(std::ceil(bot.secondsLeft));
-  board->setTime(context.localRules.timed ? secondsLeft : int(elapsedTime));
+  const int wholeSecondsLeft = int(std::ceil(secondsLeft));
+  board->setTime(context.localRules.timed ? wholeSecondsLeft : int(elapsedTime));
   const int own = match_.stage.useItemMenu->powersLeft();
-  const int others = int(bot.stock.size());
+  const int others = int(match_.computer.offlineAI->stock.size());
   board->setP1Ticks(context.mySide == 1 ? own : others);
   board->setP2Ticks(context.mySide == 1 ? others : own);
-  match_.powers.showDiamondSpecialItems(secondsLeft, true);
+  match_.powers.showDiamondSpecialItems(wholeSecondsLeft, true);
 }
 
 void LocalMatch::stepBall() {
@@ -118,7 +145,7 @@ void LocalMatch::checkGoal() {
 void LocalMatch::afterGoalPause() {
   const MatchContext& context = match_.context;
   const int goalLimit = context.localRules.goalLimit;
-  if (goalLimit > 0 && std::max(context.lastScore1, context.lastScore2) >= goalLimit) return match_.computer.endMatch();
+  if (goalLimit > 0 && std::max(context.lastScore1, context.lastScore2) >= goalLimit) return endMatch();
   if (match_.tutorial.goesOnAfterGoal()) return;
   match_.goals.resetBall();
   if (!match_.tutorial.practisesKicks()) match_.goals.onEventRemoteResetPositions();

@@ -10,6 +10,7 @@ inline constexpr float standY = match::groundY;      // of a figure that stands
 inline constexpr float goalLine = match::goalLineX;  // in the standard stadium
 inline constexpr float keeperX = match::keeperX;     // of a clone in his goal
 inline constexpr float stepSeconds = 1 / 60.f;
+inline constexpr float noTimeLimit = 10000;  // on the clock of a match that only goals can end
 
 inline constexpr float giantGrowth = match::sizeUpGain;           // added to the scale of a figure that is sized up
 inline constexpr int extraTimeSeconds = int(match::plusSeconds);  // what `Item::PlusTime` adds to the clock

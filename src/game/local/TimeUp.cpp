@@ -1,9 +1,10 @@
 #include "TimeUp.h"
 
+#include "GuardedScore.h"
 #include "core/AudioManager.h"
 #include "core/RobotMatches.h"
 #include "core/Stored.h"
-#include "game/bot/OfflineAI.h"
+#include "game/ending/MatchResult.h"
 #include "game/hud/MenuInGame.h"
 #include "game/hud/ScoreBoard.h"
 #include "game/page/Match.h"
@@ -53,13 +54,12 @@ void countRobotResult(int own, int other) {
 
 void timeUp(Match& match) {
   MatchContext& context = match.context;
-  OfflineAI& bot = *match.computer.offlineAI;
-  bot.readScore();
-  const int own = context.mySide == 1 ? bot.score1 : bot.score2;
-  const int other = context.mySide == 1 ? bot.score2 : bot.score1;
+  const MatchResult::Pair score = guardedScore();
+  const int own = MatchResult::of(score, context.mySide);
+  const int other = MatchResult::of(score, context.opponentSide());
   if (own == other && drawIsPlayedOut(context)) {
     match.stage.scoreBoard->makeGold();
-    bot.secondsLeft = 10000;
+    match.local.secondsLeft = noTimeLimit;
     return;
   }
 
@@ -68,5 +68,5 @@ void timeUp(Match& match) {
   if (context.setup.cupMatch) return endCupMatch(match, own, other);
   if (context.setup.tutorialMatch) return match.tutorial.finish();
   countRobotResult(own, other);
-  match.end.reportRobotResult(bot.score1, bot.score2);
+  match.end.reportRobotResult(score[0], score[1]);
 }

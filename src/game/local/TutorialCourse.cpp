@@ -40,10 +40,9 @@ void TutorialCourse::prepare() {
     PlayerSkillManager::getInstance()->setSkillLevels(side, {});  // clears those of an earlier match
     stage.player(side)->updateScale();
   }
-  match_.computer.initOfflineAI();
+  match_.local.begin();
   OfflineAI& bot = *match_.computer.offlineAI;
   bot.mistake = 1;
-  bot.secondsLeft = untilFurtherNotice;
   bot.handicap = true;
 
   tutorialStep = Step::moveRight;
@@ -255,8 +254,8 @@ void TutorialCourse::beginRealMatch() {
   stage.useItemMenu->setSelected(keysOf({match::Item::Powershot, match::Item::PlayerUp, match::Item::GoalSmall}));
   stage.useItemMenu->reset();
   stage.useItemMenu->visible(true);
-  match_.computer.setScores(0, 0);
-  match_.computer.offlineAI->secondsLeft = 90;
+  match_.local.setScores(0, 0);
+  match_.local.secondsLeft = 90;
   stage.scoreBoard->setTime(90);
   stage.scoreBoard->visible(true);
   stage.scoreBoard->show();

@@ -27,7 +27,7 @@ void Goals::goal(int score1, int score2) {
   if (context.setup.tutorialMatch)
     match_.tutorial.goalScored();
   else if (context.setup.localSimulation() && stage.scoreBoard->goldenGoal)
-    match_.after(1.75f, [this] { match_.computer.endMatch(); });
+    match_.after(1.75f, [this] { match_.local.endMatch(); });
 
   context.ballSounds = context.ballInPlay = false;
   playOneOf("goal%i.wav", 6);
@@ -38,7 +38,7 @@ void Goals::goal(int score1, int score2) {
     reportToMissions();
   } else {
     playOneOf("gol-yedi-%i.wav", 2);
-    if (context.objective().giveNoGoals) match_.after(2, [this] { match_.computer.failObjective(); });
+    if (context.objective().giveNoGoals) match_.after(2, [this] { match_.local.failObjective(); });
   }
 
   match_.powers.bombRespawnDelay = 0;
@@ -79,7 +79,7 @@ void Goals::checkScoreObjective() {
   const int own = context.score(context.mySide);
   const int other = context.score(context.opponentSide());
   const bool exact = objective.exactScorePlayer > 0;
-  if (exact && (own > objective.exactScorePlayer || other > objective.exactScoreOpponent)) return match_.computer.failObjective();
+  if (exact && (own > objective.exactScorePlayer || other > objective.exactScoreOpponent)) return match_.local.failObjective();
   const bool met = exact ? own == objective.exactScorePlayer && other == objective.exactScoreOpponent
                          : objective.scoreAtLeast > 0 && own == objective.scoreAtLeast;
   if (met && !match_.hints.lastTickWasCorrect()) match_.hints.showTutorialTick(true);

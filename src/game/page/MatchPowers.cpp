@@ -69,7 +69,7 @@ void MatchPowers::onEventPlayerAction(const PowerEvent& event) {
       goInvisible(side, duration());
       break;
     case PlusTime:
-      if (auto& bot = match_.computer.offlineAI) bot->secondsLeft += extraTimeSeconds;
+      match_.local.secondsLeft += extraTimeSeconds;
       match_.stage.scoreBoard->plusTime(extraTimeSeconds);
       break;
     case Freeze:

@@ -75,7 +75,7 @@ void WastingReferee::cardActionForPlayer(int side) {
                         moveTo(outside, .25f), call([referee] { referee->visible(false); })));
   if (side != context.mySide || !context.objective().getNoCardsFromRefree) return;
   ZebCupManager::getInstance()->objective.failed = true;  // at once: the final whistle may come first
-  match_.after(2, [this] { match_.computer.failObjective(); });
+  match_.after(2, [this] { match_.local.failObjective(); });
 }
 
 void WastingReferee::showCard(int side) {

@@ -130,7 +130,7 @@ Json localSettings(Match& match) {
   OfflineAI& computer = *match.computer.offlineAI;
   computer.stock = match.computer.selectItemsForAI();
 
-  Body settings{{"time", to_string(context.localRules.timed ? int(computer.secondsLeft) : -1)},  // -1: the board keeps its "-"
+  Body settings{{"time", to_string(context.localRules.timed ? int(match.local.secondsLeft) : -1)},  // -1: the board keeps its "-"
                 {"ball", to_string(context.customMatch() ? cups.ball : engine::roll(ballKinds) + 1)},
                 {"p1supporters", supportersOf(match, 1) / 10.},
                 {"p2supporters", supportersOf(match, 2) / 10.}};

@@ -112,7 +112,7 @@ void MatchStart::onPopupSelectItemsClosed() {
 
 void MatchStart::meetComputer() {
   const MatchContext& context = match_.context;
-  match_.computer.initOfflineAI();
+  match_.local.begin();
   OfflineAI& computer = *match_.computer.offlineAI;
   if (!context.setup.cupMatch) return computer.calculateMistakeFrequencyFromFans(supportersOf(match_, context.mySide));
 

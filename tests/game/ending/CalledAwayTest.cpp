@@ -38,12 +38,12 @@ struct CalledAway : OnlinePlay {
   void timeUp() {
     ASSERT_NO_FATAL_FAILURE(playRobot());
     server.delay(command::matchResult, .5);
-    game().computer.endMatch();
+    game().local.endMatch();
   }
   void resultFetched() {
     ASSERT_NO_FATAL_FAILURE(playRobot());
     server.delay(command::profile, .5);
-    game().computer.endMatch();
+    game().local.endMatch();
     ASSERT_TRUE(comes([] { return context().matchOver; }));
   }
   void lastSteps() {
@@ -53,7 +53,7 @@ struct CalledAway : OnlinePlay {
   }
   void resultOpen() {
     ASSERT_NO_FATAL_FAILURE(playRobot());
-    game().computer.endMatch();
+    game().local.endMatch();
     ASSERT_TRUE(resultComes());
   }
   void rematchOffered() {

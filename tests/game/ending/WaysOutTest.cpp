@@ -139,7 +139,7 @@ TEST_F(WaysOut, TheNextSearchBeginsWithoutTheNoiseOfTheLastPowers) {
   ASSERT_NO_FATAL_FAILURE(playRobot());
   for (match::Item power : {match::Item::Clone, match::Item::PlayerUp, match::Item::MoveReverse, match::Item::BallFreeze})
     game().powers.offlineUseItemForPlayer(1, power);
-  game().computer.endMatch();
+  game().local.endMatch();
   ASSERT_TRUE(resultComes());
   const size_t before = played().size();
   result().nextMatchCallback();

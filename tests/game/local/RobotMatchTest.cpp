@@ -24,7 +24,7 @@ struct RobotMatch : testing::Test {
 
 TEST_F(RobotMatch, AWinCountsOnceAndIsReportedWithItsScore) {
   t.scoreGoal();
-  t.match().computer.endMatch();
+  t.match().local.endMatch();
   ASSERT_TRUE(t.comes([&] { return t.match().context.matchOver; }));
   EXPECT_EQ(server.latest(command::matchResult).number("won"), t.match().context.mySide);
   EXPECT_EQ(robotsToBeat.get(), 0);
@@ -34,18 +34,18 @@ TEST_F(RobotMatch, AWinCountsOnceAndIsReportedWithItsScore) {
 TEST_F(RobotMatch, ADrawIsPlayedOutInASpecialRoomAndElsewhereBeatsNobody) {
   MatchSetup& setup = t.match().context.setup;
   setup.specialRoomMatch = true;
-  t.match().computer.endMatch();
+  t.match().local.endMatch();
   t.step(2);
   EXPECT_TRUE(t.match().stage.scoreBoard->goldenGoal);
   setup.specialRoomMatch = false;
-  t.match().computer.endMatch();
+  t.match().local.endMatch();
   ASSERT_TRUE(t.comes([&] { return t.match().context.matchOver; }));
   EXPECT_EQ(robotsToBeat.get(), 1);
 }
 
 TEST_F(RobotMatch, AWinOutlastsAnAbsenceBetweenTheFinalWhistleAndTheResult) {
   t.scoreGoal();
-  t.match().computer.endMatch();
+  t.match().local.endMatch();
   t.step();
   ASSERT_FALSE(t.match().context.matchOver);
   stayAway(17);
@@ -58,10 +58,10 @@ TEST_F(RobotMatch, AWinOutlastsAnAbsenceBetweenTheFinalWhistleAndTheResult) {
 TEST_F(RobotMatch, AShortAbsenceLooksLikeABadLineAndALongOneEndsIt) {
   stayAway(3);
   EXPECT_TRUE(t.findText("You are experiencing connection problems"));
-  const float clock = t.match().computer.offlineAI->secondsLeft;
+  const float clock = t.match().local.secondsLeft;
   t.step(50);
-  EXPECT_EQ(t.match().computer.offlineAI->secondsLeft, clock);
-  ASSERT_TRUE(t.comes([&] { return t.match().computer.offlineAI->secondsLeft < clock - 1; }));
+  EXPECT_EQ(t.match().local.secondsLeft, clock);
+  ASSERT_TRUE(t.comes([&] { return t.match().local.secondsLeft < clock - 1; }));
   EXPECT_FALSE(t.findText("You are experiencing connection problems"));
 
   stayAway(17);

@@ -73,7 +73,7 @@ TEST_P(FrameRates, FigureBallAndClockMoveAlikeAndEvenly) {
   PlayerSkillManager::getInstance()->setSkillLevels(t.match().context.mySide, {});
   t.match().ball.launch({.y = 140, .vx = 1});
   const float x = t.me().body.x;
-  const float clock = t.match().computer.offlineAI->secondsLeft;
+  const float clock = t.match().local.secondsLeft;
   t.hold(t.ahead() > 0 ? KeyAction::moveRight : KeyAction::moveLeft);
   for (int frame = 0; frame < fps / 2; ++frame) {
     const float drawn = t.me().pos().x;
@@ -87,7 +87,7 @@ TEST_P(FrameRates, FigureBallAndClockMoveAlikeAndEvenly) {
   }
   EXPECT_NEAR((t.me().body.x - x) * t.ahead(), 75, 2.6);
   EXPECT_NEAR(t.match().ball.y, 104.6, 2.6);
-  EXPECT_NEAR(clock - t.match().computer.offlineAI->secondsLeft, .5, .02);
+  EXPECT_NEAR(clock - t.match().local.secondsLeft, .5, .02);
 }
 
 TEST_P(FrameRates, AKnockedOutHeadSwaysAsFar) {
@@ -116,9 +116,9 @@ TEST(LocalMatch, AGoalStopsTheClockUntilTheWhistleSendsTheBallToWhoConceded) {
   t.begin();
   t.scoreGoal();
   EXPECT_EQ(t.ownGoals(), 1);
-  const float clock = t.match().computer.offlineAI->secondsLeft;
+  const float clock = t.match().local.secondsLeft;
   t.idle(110);
-  EXPECT_EQ(t.match().computer.offlineAI->secondsLeft, clock);
+  EXPECT_EQ(t.match().local.secondsLeft, clock);
   EXPECT_EQ(t.ownGoals(), 1);
   t.idle(12);
   EXPECT_TRUE(t.match().context.ballInPlay);

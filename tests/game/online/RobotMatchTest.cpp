@@ -10,8 +10,8 @@ namespace {
 struct RobotMatch : OnlinePlay {
   RobotMatch() : OnlinePlay({.pictures = false}) {}
   void endAt(int mine, int robots) {
-    game().computer.setScores(mine, robots);
-    game().computer.endMatch();
+    game().local.setScores(mine, robots);
+    game().local.endMatch();
   }
 };
 
@@ -92,8 +92,8 @@ TEST_F(RobotMatch, AnUnansweredReportOutlastsTheNextMatch) {
 void playBobWithAReportUnanswered(OnlinePlay& t, int own, int robots) {
   ASSERT_NO_FATAL_FAILURE(t.playRobot());
   t.server.mute(command::matchResult);
-  t.game().computer.setScores(own, robots);
-  t.game().computer.endMatch();
+  t.game().local.setScores(own, robots);
+  t.game().local.endMatch();
   ASSERT_TRUE(t.resultComes(30));
 
   t.result().nextMatchCallback();
@@ -251,11 +251,11 @@ TEST_F(RobotMatch, IsWonWithoutPowersOnlyByWhoHasUsedNone) {
 TEST_F(RobotMatch, LeavingLosesByThreeAtLeast) {
   for (auto [mine, robots, reported] : {std::array{1, 3, 3}, std::array{0, 4, 4}}) {
     ASSERT_NO_FATAL_FAILURE(playRobot());
-    game().computer.setScores(mine, robots);
+    game().local.setScores(mine, robots);
     game().exit.exitAction();
     ASSERT_TRUE(sees("you will lose points"));
     step(10);
-    game().computer.offlineAI->secondsLeft = .1f;  // so that the final whistle comes while the page is leaving
+    game().local.secondsLeft = .1f;  // so that the final whistle comes while the page is leaving
     TestApp::tap(findText("Yes"));
     ASSERT_TRUE(arrivesOn(pages::Menu));
     EXPECT_EQ(server.latest(command::matchResult).number("score1"), 0);

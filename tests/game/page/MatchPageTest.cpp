@@ -14,9 +14,9 @@ void pressBack(PlayedMatch& t) {
 }
 
 bool clockRuns(PlayedMatch& t) {
-  const float clock = t.match().computer.offlineAI->secondsLeft;
+  const float clock = t.match().local.secondsLeft;
   t.step(10);
-  return t.match().computer.offlineAI->secondsLeft < clock;
+  return t.match().local.secondsLeft < clock;
 }
 
 TEST(MatchPage, TheBackKeyAndTheBackgroundPauseACupMatchUntilTheMenuIsClosed) {

@@ -62,9 +62,9 @@ TEST_F(Powers, ALargeGoalShrinksToTheSizeThatTheRoomGivesIt) {
 
 TEST_F(Powers, ExtraTimeLengthensTheMatchAndNotOnlyItsBoard) {
   t.begin();
-  const float left = t.match().computer.offlineAI->secondsLeft;
+  const float left = t.match().local.secondsLeft;
   use("plustime");
-  EXPECT_NEAR(t.match().computer.offlineAI->secondsLeft, left + extraTimeSeconds, .1f);
+  EXPECT_NEAR(t.match().local.secondsLeft, left + extraTimeSeconds, .1f);
 }
 
 TEST_F(Powers, NoneIsSpentBetweenAGoalAndTheWhistle) {

@@ -252,7 +252,7 @@ TEST(Missions, CountTheCupMatchesWonOfflineForThatPlayerAlone) {
   t.playOffline();
   t.begin();
   t.scoreGoal();
-  t.match().computer.offlineAI->secondsLeft = .1f;
+  t.match().local.secondsLeft = .1f;
   ASSERT_TRUE(t.until([&] { return t.match().context.matchOver; }));
   t.logIn(server);
   EXPECT_EQ(todaysMissions().at(1).progress, 1);

@@ -40,7 +40,7 @@ const Promise promises[] = {
      [](PlayedMatch& t) { return t.match().computer.offlineAI->stock.empty() && t.match().stage.useItemMenu->powersLeft() == 0; }},
     {"Referee ends the game",
      {.feature = RoomFeature::refereeEndsAnyTime, .rules = {.length = 300}},
-     [](PlayedMatch& t) { return t.match().computer.offlineAI->secondsLeft < 115; }},
+     [](PlayedMatch& t) { return t.match().local.secondsLeft < 115; }},
     {"Something random happens", {.feature = RoomFeature::chaos}, somethingHappened},
     {"Every shoot is on fire",
      {.feature = RoomFeature::fireball},
@@ -91,7 +91,7 @@ TEST_P(CupPromise, HoldsAfterEveryWhistle) {
     if (promise.match.feature != RoomFeature::chaos && promise.match.feature != RoomFeature::opponentStartsWithBall) {
       EXPECT_TRUE(promise.kept(t)) << "long after whistle " << whistle;
     }
-    t.match().computer.offlineAI->secondsLeft += 12;
+    t.match().local.secondsLeft += 12;
     whistle % 2 ? t.scoreGoal() : t.concedeGoal();
     t.idle(120);
   }
@@ -125,7 +125,7 @@ TEST(CupObjective, ACardJustBeforeTheFinalWhistleCounts) {
   t.idle(200);
   t.match().wastingReferee.cardActionForPlayer(t.match().context.mySide);
   t.idle(60);
-  t.match().computer.endMatch();
+  t.match().local.endMatch();
   EXPECT_TRUE(t.until([&] { return t.findText("Objective Failed"); }));
 }
 
@@ -152,7 +152,7 @@ struct CupLevel : testing::Test {
       t.scoreGoal();
       t.idle(125);
     }
-    t.match().computer.endMatch();
+    t.match().local.endMatch();
   }
   void goHome(const std::string& verdict, const std::string& title) {
     ASSERT_TRUE(t.until([&] { return t.findText(verdict); })) << verdict;
@@ -186,7 +186,7 @@ TEST_F(CupLevel, LeavingItLeadsBackToItsLadder) {
   t.scoreGoal();
   t.idle(125);
   t.tap("settings");
-  t.match().computer.endMatch();
+  t.match().local.endMatch();
   t.tap("exit");
   EXPECT_TRUE(t.comes([] { return delegate()->pageState == pages::Modes && isCupLadderOpen(); }));
   EXPECT_EQ(cups.getCupLevel(0), 1);

@@ -88,7 +88,7 @@ TEST(CupRestart, AWinStandsFromTheFinalWhistle) {
     t.answer("Start");
     t.reachKickOff();
     t.scoreGoal();
-    t.match().computer.endMatch();
+    t.match().local.endMatch();
     EXPECT_TRUE(t.until([&] { return t.match().context.matchOver; }));
     game.kill();
   });

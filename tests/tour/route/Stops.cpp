@@ -338,8 +338,8 @@ void awaitPick(Tourist& t) {
 
 void winAtOnce() {
   const bool left = runningMatch().context.mySide == 1;
-  runningMatch().computer.setScores(left ? 3 : 1, left ? 1 : 3);
-  runningMatch().computer.endMatch();
+  runningMatch().local.setScores(left ? 3 : 1, left ? 1 : 3);
+  runningMatch().local.endMatch();
 }
 
 // Closes what the win has earned. That comes before the result, and differs from match to match.

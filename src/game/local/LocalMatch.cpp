@@ -34,7 +34,7 @@ void LocalMatch::step() {
   MatchContext& context = match_.context;
   const MatchStage& stage = match_.stage;
   if (!match_.computer.offlineAI) return;
-  const bool opponentPlays = stage.player2->visible();
+  const bool opponentPlays = !match_.tutorial.trainsAlone();
   if (opponentPlays) {
     runClock();
     showClock();

@@ -108,7 +108,7 @@ void LocalMatch::stepOfflinePlayer(int side) {
   PlayerActor* figure = stage.player(side);
   MatchBody& body = figure->body;
   if (stage.scoreBoard->visible() && match_.context.localRules.timeWasting) match_.wastingReferee.watch(side, stepSeconds);
-  if (stage.player2->visible()) figure->offlineNormalizeStep(stepSeconds);
+  if (!match_.tutorial.trainsAlone()) figure->offlineNormalizeStep(stepSeconds);
 
   const bool kicks = (body.kickRequest || body.lowKickRequest) && body.kickCooldown < .1f && !figure->isFrozen();
   if (kicks) kick(side);

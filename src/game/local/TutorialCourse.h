@@ -34,6 +34,7 @@ class TutorialCourse {
   void powerUsed();
   void goalScored();
   bool goesOnAfterGoal();  // true: the next task begins, so there is no new kick-off
+  bool trainsAlone() const { return tutorialStep != Step::none && tutorialStep < Step::scoreAgainst; }  // without an opponent
   bool practisesKicks() const { return tutorialStep >= Step::highKick && tutorialStep <= Step::lowKick; }
   void finish();
 

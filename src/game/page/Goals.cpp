@@ -139,8 +139,7 @@ void Goals::onEventRemoteResetPositions() {
 void Goals::resetHeads() {
   MatchContext& context = match_.context;
   MatchStage& stage = match_.stage;
-  const bool trainsAlone = context.setup.tutorialMatch && !stage.player2->visible();
-  if (!trainsAlone || match_.tutorial.tutorialStep == TutorialCourse::Step::moveRight) resetFigure(1);
+  if (!match_.tutorial.trainsAlone() || match_.tutorial.tutorialStep == TutorialCourse::Step::moveRight) resetFigure(1);
   resetFigure(2);
   match_.view.forgetLastStep();
 

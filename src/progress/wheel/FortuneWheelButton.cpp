@@ -118,7 +118,7 @@ void FortuneWheelButton::addCountdown() {
   countdown(addText(badge_, {.at = {-.42f * width, 0}, .anchor = engine::corner::left}, "",
                     look(.3f * height, ink::white, "coolvetica.ttf").plain().within(.66f * width)),
             service.nextSpin, 0);
-  engine::after(badge_->alive, float(service.whenToAskAgain().left()), [this] {
+  engine::after(badge_->alive, service.whenToAskAgain(), [this] {
     if (!PopupFortuneWheel::isActive()) fetchData();  // otherwise the wheel fetches it when it closes
   });
 }

@@ -405,9 +405,11 @@ TEST(Wheel, ItsCountdownMakesWayForAnEventsButton) {
 TEST(Wheel, ItsButtonNoticesTheNextFreeSpinBesideAnEventsButton) {
   Spinner t;
   t.announce({.type = "openBag"});
-  t.own().nextSpin = t.server.world.now() + 20;
+  t.own().nextSpin = t.server.world.now() + 3600;
   t.open("Modes");
   ASSERT_TRUE(t.find("event"));
+  t.pass(1);
+  t.skip(3600);
   EXPECT_TRUE(t.comes([] { return WheelService::get().freeSpinsLeft == 1; }));
 }
 

@@ -38,7 +38,7 @@ void HomeBadges::updateMissionsBadge() {
   if (!missions_) return;
   DailyMissionManager* missions = DailyMissionManager::getInstance();
   missions_->show(missions->notificationCount());
-  // Fetches the next day's when they are due, but at most once a minute, because the server may not have them yet.
+  // Fetches the next day's missions when they are due, but at most once a minute, because the server may not have them yet.
   const engine::Deadline due{std::max(missions->nextMissions().at, engine::Deadline::in(60).at)};
   nextMissions_.stop();
   nextMissions_ = engine::after(alive_, due, [missions] { missions->fetchMissionData(ModesScene::updateMissionsBadge, false); });

@@ -61,8 +61,9 @@ void passTime(double s) {
 
 struct TimerSpec {
   Alive::Token owner{};
-  double due = 0;
+  double due = 0;  // by `frameTime`
   std::optional<double> interval{};
+  Deadline deadline{};  // must have passed as well; the default always has
   std::function<void()> fn{};
   bool over = false;
 
@@ -94,17 +95,24 @@ void runTimer(TimerSpec& t) {
 
 }  // namespace
 
-Timer startTimer(Alive::Token owner, float s, bool again, std::function<void()> fn) {
+Timer startTimer(TimerSpec spec) {
   Timer timer;
-  timer.spec_ = std::make_shared<TimerSpec>(TimerSpec{std::move(owner), frameTime + s, {}, std::move(fn)});
-  if (again) timer.spec_->interval = s;
+  timer.spec_ = std::make_shared<TimerSpec>(std::move(spec));
   timers.push_back(timer.spec_);
   return timer;
 }
 
-Timer after(Alive::Token owner, float s, std::function<void()> fn) { return startTimer(std::move(owner), s, false, std::move(fn)); }
+Timer after(Alive::Token owner, float s, std::function<void()> fn) {
+  return startTimer({.owner = std::move(owner), .due = frameTime + s, .fn = std::move(fn)});
+}
 
-Timer every(Alive::Token owner, float s, std::function<void()> fn) { return startTimer(std::move(owner), s, true, std::move(fn)); }
+Timer after(Alive::Token owner, Deadline deadline, std::function<void()> fn) {
+  return startTimer({.owner = std::move(owner), .due = frameTime, .deadline = deadline, .fn = std::move(fn)});
+}
+
+Timer every(Alive::Token owner, float s, std::function<void()> fn) {
+  return startTimer({.owner = std::move(owner), .due = frameTime + s, .interval = s, .fn = std::move(fn)});
+}
 
 void Timer::stop() {
   if (spec_) spec_->end();
@@ -122,7 +130,7 @@ uint32_t frameNumber() { return frameNumber_; }
 void fireTimers() {
   std::vector<TimerRef> due;
   for (const auto& t : timers)
-    if (t->running() && t->due <= frameTime + frameRounding) due.push_back(t);
+    if (t->running() && t->due <= frameTime + frameRounding && t->deadline.left() <= 0) due.push_back(t);
   std::ranges::stable_sort(due, {}, &TimerSpec::due);
   for (const auto& t : due)
     if (t->running()) runTimer(*t);

@@ -26,7 +26,7 @@ class Timer {
   bool running() const;
 
  private:
-  friend Timer startTimer(Alive::Token, float, bool, std::function<void()>);
+  friend Timer startTimer(struct TimerSpec spec);
   std::shared_ptr<struct TimerSpec> spec_;
 };
 Timer after(Alive::Token owner, float s, std::function<void()> fn);
@@ -39,6 +39,7 @@ struct Deadline {
   static Deadline epoch(double time, double longest = 1e9);  // one further ahead than `longest` counts as over
   double left() const;
 };
+Timer after(Alive::Token owner, Deadline deadline, std::function<void()> fn);  // time in the background counts, too
 
 // The pause before the next try: 1, 2, 4, 8, 16, then always 30 s, each up to 20 % off.
 class Backoff {

@@ -104,6 +104,30 @@ TEST(Clock, DeadlineOutlivesChangedDates) {
   EXPECT_EQ(Deadline::epoch(epochSeconds() - 5).left(), 0);
 }
 
+TEST(Clock, CallsAtADeadlineRightThroughSleepAndNeverEarly) {
+  testClock(1e9);
+  Alive owner;
+  std::string log;
+  after(owner, Deadline::in(3600), [&] { log += "hour "; });
+  after(owner, Deadline::in(1e9), [&] { log += "decades "; });
+  after(owner, Deadline{}, [&] { log += "over "; });
+  beginFrame(5000);  // a sum of frames may run ahead
+  fireTimers();
+  EXPECT_EQ(log, "over ");
+  testClock(2e9);  // the user sets the clock
+  passTime(3599.99995);
+  pass(0);
+  EXPECT_EQ(log, "over ");
+  passTime(1);  // asleep
+  pass(0);
+  EXPECT_EQ(log, "over hour ");
+  passTime(1e9 - 3601);
+  pass(0);
+  EXPECT_EQ(log, "over hour ");
+  pass(1);
+  EXPECT_EQ(log, "over hour decades ");
+}
+
 TEST(Clock, DatesToComeWereEndlesslyLongAgo) {
   testClock(1'800'003'599.9);  // just before a whole hour
   EXPECT_EQ(secondsSince(1'800'003'590), 9);

@@ -10,7 +10,7 @@
 #include "core/Stored.h"
 #include "engine/App.h"
 #include "progress/prizes/PrizeNode.h"
-#include "progress/wheel/WheelService.h"
+#include "progress/wheel/Api.h"
 #include "store/boosters/Api.h"
 #include "store/campaigns/Api.h"
 #include "ui/popups/PopupManager.h"
@@ -65,7 +65,6 @@ void EventManager::fetchEvents(bool force, Fn done) {
   if (!fetch_.join(account, std::move(done))) return;
   ask(account, command::runningEvent, {}, [this, force, loggingIn](const Reply& reply) {
     if (reply.ok) takeReply(reply.result);
-    WheelService::get().renewBadge();  // its countdown has to make way for the event's button
     if (!force) checkIfCompletedCurrentEvent();
     skipNextForcedFetch = loggingIn && reply.ok && isEventActive();
     fetch_.end();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/Words.h"
+#include "engine/Clock.h"
 
 // What missions count. The server knows a mission by this number.
 enum class DailyMissionEventType {
@@ -43,6 +44,7 @@ class DailyMissionManager {
   void fetchMissionData(Fn done, bool assignIfNone);
   void handleEvent(DailyMissionEventType type, int amount, const std::string& text = {});
   bool hasMission(DailyMissionEventType type) const;  // that is not completed yet
+  engine::Deadline nextMissions() const;              // when the next day's can be fetched
   int notificationCount() const;                      // for the badge of the missions button
   bool isNewMissionAchived();                         // whether one was completed; a call resets it, and so does opening the board
 };

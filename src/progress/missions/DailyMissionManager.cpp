@@ -31,6 +31,8 @@ bool DailyMissionManager::hasMission(DailyMissionEventType type) const {
                              [type](const DailyMission& mission) { return mission.type == type && !mission.completed; });
 }
 
+engine::Deadline DailyMissionManager::nextMissions() const { return MissionService::get().nextMissions(); }
+
 int DailyMissionManager::notificationCount() const {
   const MissionService& service = MissionService::get();
   const auto& missions = service.today.missions;

@@ -20,6 +20,7 @@ class MissionService {
 
   int remainingTimeToFinish() const;  // negative once it is over
   int remainingTimeForNextMissions() const { return remainingTimeToFinish() + pauseBetweenPeriods; }
+  engine::Deadline nextMissions() const { return {end_.at + pauseBetweenPeriods}; }
   bool rewardWaits() const;  // and can still be taken
   int streakBonus() const { return missionDiamondRewardDaily * consecutiveMissionsCount; }
   int diamondReward() const { return missionDiamondReward + streakBonus(); }

@@ -53,6 +53,7 @@ void PopupDailyMission::setUp(bool newMissions, Fn closed) {
 
 void PopupDailyMission::build() {
   const MissionService& service = MissionService::get();
+  nextDay_ = service.nextMissions();
   board_ = content()->add<Sprite>({.at = {-.05_h, 0}, .z = -1, .height = .65_h}, "popup/dailyMission/missionBg.png")->box();
   const Place corner{.at = {board_.right(), board_.top()}, .z = 1, .anchor = {.7f, .7f}, .height = .125_h, .name = "close"};
   addButton(content(), corner, "button/close.png", [this] { close(); })->onPressFilter([this](ButtonImage*) { return !animating_; });
@@ -73,7 +74,7 @@ void PopupDailyMission::build() {
   if (streak) content()->pos({0, .045_h});  // makes room for the streak's ribbon below the board
 }
 
-bool PopupDailyMission::nextDayHasBegun() const { return !rows_.empty() && MissionService::get().remainingTimeForNextMissions() <= 0; }
+bool PopupDailyMission::nextDayHasBegun() const { return !rows_.empty() && nextDay_.left() <= 0; }
 
 // After a failed claim, rows may wrongly show a reward as collected. On the next day, they show missions that are over.
 bool PopupDailyMission::outOfDate() const { return MissionService::get().failedClaims != failedClaims_ || nextDayHasBegun(); }

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "engine/Clock.h"
 #include "ui/popups/PopupBase.h"
 
 class ButtonImage;
@@ -38,6 +39,7 @@ class PopupDailyMission : public OnlyPopup<PopupDailyMission> {
   Fn closed_;
   Rect board_;
   std::vector<DailyMissionNode*> rows_;
+  engine::Deadline nextDay_;  // ends the rows' day; the service may have fetched the next one by then
   Node* rewardNode_ = nullptr;
   ButtonImage* rewardButton_ = nullptr;
   Label* timeLabel_ = nullptr;

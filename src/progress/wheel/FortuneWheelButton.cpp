@@ -110,15 +110,17 @@ void FortuneWheelButton::addSpinCount() {
 void FortuneWheelButton::addCountdown() {
   WheelService& service = WheelService::get();
   const float height = wheelButton->size().y;
-  const bool hidden = EventManager::getInstance()->isEventActive();  // the event's button is there
-  badge_ = wheelButton->holder->add<Node>({.at = {-.85f * height, .025f * height}, .z = -10, .hidden = hidden, .name = "wheelCountdown"});
+  badge_ = wheelButton->holder->add<Node>({.at = {-.85f * height, .025f * height}, .z = -10, .name = "wheelCountdown"});
+  const auto makeWay = [badge = badge_](float = 0) { badge->visible(!EventManager::getInstance()->isEventActive()); };
+  makeWay();  // for the event's button
+  badge_->run(engine::eachFrame(makeWay));
   Sprite* plate = badge_->add<Sprite>({.height = .35f * height}, "popup/fortuneWheel/timeBg.png");
   plate->opacity(150);
   const float width = plate->box().w;
   countdown(addText(badge_, {.at = {-.42f * width, 0}, .anchor = engine::corner::left}, "",
                     look(.3f * height, ink::white, "coolvetica.ttf").plain().within(.66f * width)),
             service.nextSpin, 0);
-  engine::after(badge_->alive, float(service.whenToAskAgain().left()), [this] {
+  engine::after(badge_->alive, service.whenToAskAgain(), [this] {
     if (!PopupFortuneWheel::isActive()) fetchData();  // otherwise the wheel fetches it when it closes
   });
 }

@@ -73,7 +73,7 @@ void WheelService::fetchData() {
       return engine::fire(std::exchange(afterSpinCallback_, {}));
     }
     openWithDataHeld();
-    renewBadge();
+    if (activeButton) activeButton->createBadge();
   };
   const Done ifWanted = engine::guard(PopupManager::getInstance()->wanted, engine::guard(opening_, answered));
   ask(engine::page()->alive, command::wheel, Body::literal("{}"), ifWanted, {.overlay = true, .anyStatus = true});
@@ -83,10 +83,6 @@ void WheelService::openWithDataHeld() {
   if (const WheelScreen* screen = WheelScreen::getActivePopup(); screen && screen->isCommitted()) return;
   WheelScreen::dismiss();
   openPopup<WheelScreen>();
-}
-
-void WheelService::renewBadge() {
-  if (activeButton && wheelStateReceived) activeButton->createBadge();
 }
 
 bool WheelService::takeData(const Json& result) {

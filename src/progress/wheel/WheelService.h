@@ -22,8 +22,7 @@ class WheelService {
   void grantSpecialSpin(Fn done);
   bool opensAtMenu() const;
   void prizeCollected(SpinTicket ticket);
-  void followUp();    // the player has left the wheel
-  void renewBadge();  // of the button, from what is known
+  void followUp();  // the player has left the wheel
   void forget();
 
   // `done` gets the section and its prize, or nothing if the spin has failed.

@@ -1,5 +1,6 @@
 #include "HomeBadges.h"
 
+#include "Api.h"
 #include "ModeRow.h"
 #include "core/Sums.h"
 #include "engine/Clock.h"
@@ -34,7 +35,13 @@ HomeBadges::HomeBadges(const ModeRow& row, ButtonImage* newsButton)
 }
 
 void HomeBadges::updateMissionsBadge() {
-  if (missions_) missions_->show(DailyMissionManager::getInstance()->notificationCount());
+  if (!missions_) return;
+  DailyMissionManager* missions = DailyMissionManager::getInstance();
+  missions_->show(missions->notificationCount());
+  // Fetches the next day's missions when they are due, but at most once a minute, because the server may not have them yet.
+  const engine::Deadline due{std::max(missions->nextMissions().at, engine::Deadline::in(60).at)};
+  nextMissions_.stop();
+  nextMissions_ = engine::after(alive_, due, [missions] { missions->fetchMissionData(ModesScene::updateMissionsBadge, false); });
 }
 
 void HomeBadges::updateTeamBadge() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/Words.h"
+#include "engine/Clock.h"
 
 class Badge;
 class ButtonImage;
@@ -32,5 +33,6 @@ class HomeBadges {
   Badge* social_;
   Badge* news_;
   int newAnnouncements_ = 0;
+  engine::Timer nextMissions_{};
   Alive alive_;
 };

@@ -30,6 +30,7 @@ void addEventButton(Node* in, Vec2 at, float height) {
   EventManager* events = EventManager::getInstance();
   ButtonImage* button =
       addButton(in, {.at = at, .height = height, .name = "event"}, "button/event.png", [events] { events->showEventCampaign(); });
+  button->run(engine::eachFrame([=](float) { button->visible(events->isEventActive()); }));  // hides it when the event ends
   if (events->eventCompleted) return;
   Sprite* flash = button->holder->add<Sprite>({.height = height}, "button/eventFlash.png");
   flash->opacity(0);

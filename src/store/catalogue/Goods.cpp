@@ -31,6 +31,7 @@ void addWearable(Node* in, const Wearable& item, float height) {
     auto* figure = in->add<PlayerActor>()->init(0, false);
     figure->setKombin(item.id);
     figure->scale(point * canvas / figureHeight);
+    figure->animateForUI(false, false);
     return;
   }
   const std::string path = sformat("player/%s/%i.png", kind.folder, item.id - kind.firstId);

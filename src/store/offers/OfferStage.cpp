@@ -24,7 +24,7 @@ void spring(Node* node, float wait, float from, Fn appeared = {}) {
 
 void openSoon(Fn open) {
   engine::after(engine::page()->alive, .6f, [open = std::move(open)] {
-    if (!delegate()->pageSwitching) open();
+    delegate()->pageSwitching ? openSoon(open) : open();  // a page may still fade in on a slow machine
   });
 }
 

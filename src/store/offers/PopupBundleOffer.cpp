@@ -9,7 +9,6 @@
 #include "core/LocalizationManager.h"
 #include "core/Stored.h"
 #include "engine/Random.h"
-#include "game/figure/Api.h"
 #include "game/items/Api.h"
 #include "scenes/home/Api.h"
 #include "store/boosters/Api.h"
@@ -66,11 +65,7 @@ void createItemImage(ButtonImage* tile, const BundleItem& item) {
   Node* picture =
       powers ? addPowerParade(tile->holder, item.value) : addItemPicture(tile->holder, item.kind, item.value, money ? .19_h : .22_h);
   picture->pos({0, -.03_h});
-  auto* figure = picture->children().empty() ? nullptr : dynamic_cast<PlayerActor*>(picture->children().front());
-  if (figure)
-    figure->animateForUI(false, false);
-  else
-    stage::breathe(picture, 1.05f);
+  if (item.kind != "kombin") stage::breathe(picture, 1.05f);  // an outfit's figure moves by itself
 
   const TextStyle style =
       look(17.5_u, {255, 255, 255, 220}).shaded(bundleShade, {0, -.0023_w}).within(money ? .18_h : .85f * tile->size().x);

@@ -393,21 +393,29 @@ TEST(Wheel, ItsCountdownMakesWayForAnEventsButton) {
   const auto countsDown = [&] { return t.find("wheelCountdown") != nullptr; };
   ASSERT_TRUE(t.comes(countsDown));
   t.keepPicture("home-countdown");
-  t.announce({.type = "openBag"});
+  t.announce({.type = "openBag", .seconds = 3600});
   t.skip(20 * 60);
   t.server.delay(command::runningEvent, 2);
   t.open("Modes");
   ASSERT_TRUE(t.find("event"));
   ASSERT_TRUE(t.comes([] { return EventManager::getInstance()->isEventActive(); }));
   EXPECT_FALSE(countsDown());
+
+  t.skip(EventManager::getInstance()->getSecondsLeft());
+  t.step(2);
+  EXPECT_FALSE(t.find("event"));
+  EXPECT_TRUE(countsDown());
+  t.keepPicture("home-after-event");
 }
 
 TEST(Wheel, ItsButtonNoticesTheNextFreeSpinBesideAnEventsButton) {
   Spinner t;
   t.announce({.type = "openBag"});
-  t.own().nextSpin = t.server.world.now() + 20;
+  t.own().nextSpin = t.server.world.now() + 3600;
   t.open("Modes");
   ASSERT_TRUE(t.find("event"));
+  t.pass(1);
+  t.skip(3600);
   EXPECT_TRUE(t.comes([] { return WheelService::get().freeSpinsLeft == 1; }));
 }
 

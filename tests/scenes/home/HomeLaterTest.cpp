@@ -147,6 +147,19 @@ TEST(HomeLater, AMatchThatCompletesAMissionLeadsToItsReward) {
   EXPECT_TRUE(t.badgeShows("missionsBadge", ""));
 }
 
+TEST(HomeLater, TheNextDaysMissionsAreToldToWhoStaysAtHome) {
+  AtHome t;
+  t.slideTo("missions");
+  for (int day = 0; day < 2; ++day) {
+    ASSERT_TRUE(t.badgeShows("missionsBadge", "3")) << day;
+    t.tap("missions");
+    ASSERT_TRUE(t.sees("Remaining Time"));
+    t.tap("close");
+    ASSERT_TRUE(t.badgeShows("missionsBadge", ""));
+    t.sleep(86400);
+  }
+}
+
 TEST(HomeLater, TheStoresSignTellsOfWhatIsNew) {
   AtHome t;
   EXPECT_FALSE(t.find("newItems"));

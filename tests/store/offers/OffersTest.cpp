@@ -127,6 +127,14 @@ TEST(Offers, StayAwayWithoutPricesAndABundleWaitsForASale) {
   t.showBundle();
 }
 
+TEST(Offers, WaitForAPageThatFadesInSlowly) {
+  Offered t;
+  t.makeSaleDue(SaleType::timed);
+  delegate()->page("Menu", true);
+  t.step(5, .7f);
+  EXPECT_TRUE(t.sees("%50"));
+}
+
 TEST(Offers, KeepOutOfTheCornersOfAWindowThatTheyFindOpen) {
   Offered t;
   t.open("Menu");

@@ -206,13 +206,13 @@ bool TutorialCourse::goesOnAfterGoal() {
 }
 
 void TutorialCourse::announce(Step next, const std::string& title, const std::string& message, void (TutorialCourse::*begin)()) {
-  tutorialStep = next;
   hideMessage();
   match_.context.menuPaused = true;
   match_.local.goalPauseFrames = untilFurtherNotice;
-  DialogSimpleAlert::show(title, message, engine::guard(match_.alive, [this, begin] {
+  DialogSimpleAlert::show(title, message, engine::guard(match_.alive, [this, next, begin] {
                             match_.context.menuPaused = match_.stage.menuInGame->isOpen();
                             match_.local.goalPauseFrames = 0;
+                            tutorialStep = next;
                             (this->*begin)();
                           }));
 }

@@ -84,4 +84,19 @@ TEST_F(Tutorial, ACallBeforeItsStartDoesNotHoldIt) {
   walk(KeyAction::moveRight, TutorialCourse::Step::moveLeft);
 }
 
+TEST_F(Tutorial, TheOpponentDoesNotPlayBeforeHeIsSeen) {
+  delegate()->gotoTutorial();
+  t.answer("Start");
+  expectTask("Move to shown place");
+  t.match().tutorial.tutorialStep = TutorialCourse::Step::scoreAlone;
+  t.match().stage.ball->visible(true);
+  t.scoreGoal();
+  expectTask("defending opponent");
+  const float place = t.rival().body.x;
+  t.match().menus.back();  // opens the menu above the notice
+  t.match().menus.back();  // closes it, so the match goes on behind the notice
+  t.step(120);
+  EXPECT_EQ(t.rival().body.x, place);
+}
+
 }  // namespace

@@ -2,6 +2,11 @@
 
 #include "core/Words.h"
 
+void InputFilter::takePasswords() {
+  maxLength = 63;
+  asciiFilter = overrun = false;
+}
+
 std::string InputFilter::accepted(const std::string& text, const std::string& typed) const {
   const size_t limit = size_t(maxLength);
   if (text.size() > limit || (asciiFilter && uint8_t(typed.front()) >= 0x80)) return "";

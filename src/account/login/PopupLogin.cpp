@@ -68,6 +68,10 @@ void PopupLogin::answered(const Reply& reply) {
   else if (undecided(reply))
     DialogSimpleAlert::show(tr("Server Maintenance"),
                             tr("We are working for a better gameplay experience. Please try again in a short while."));
-  else
+  else if (password.size() > formerPasswordLimit) {
+    password = cut(password, formerPasswordLimit);
+    logIn();
+  } else {
     DialogSimpleAlert::show(tr("Login Failed"), reply.error);
+  }
 }

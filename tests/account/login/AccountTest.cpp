@@ -72,6 +72,19 @@ TEST_F(OwnAccount, ANewPasswordOpensTheWayOutAndInAgain) {
   t.logInByHand("ada", password);
 }
 
+TEST_F(OwnAccount, APasswordThatAnOlderVersionCutWorksAsItIsRemembered) {
+  const std::string remembered = "correct-horse-battery-staple", stored = remembered.substr(0, 16);
+  ada.password = stored;
+  UserSettings::getInstance()->setLoggedIn(true, "ada", stored);
+  t.openSetting("My Account");
+  t.tap("Logout");
+  t.fillByLetters("Password", remembered);
+  t.tap("submit");
+  ASSERT_TRUE(t.sees("Tap to play"));
+  t.logInByHand("ada", remembered);
+  expectStoredLoginWorks("ada");
+}
+
 TEST_F(OwnAccount, ANewPasswordLeavesTheNameAsTheProfileWritesIt) {
   ada.name = "Ada";
   GameManager::fetchProfileData();

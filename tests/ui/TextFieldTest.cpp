@@ -69,7 +69,7 @@ TEST_F(TextFields, TakeWhatTheirFilterAllows) {
            {true, 5, false, true, {"ab", "ğış", "c", "d"}, "abğc"},  // bytes count
            {true, 9, true, true, {"a.b", ".", ",", "é", "c d"}, "abc d"},
            {false, 3, true, false, {"a", "b", "c", "d", "e"}, "abcd"},
-           {false, 3, true, false, {"abcdefg", "h"}, "abcdefg"},  // as a long server address
+           {false, 3, true, false, {"abcdefg", "h"}, "abcdefg"},  // like a long server address
            {false, 3, true, true, {"abcdefg"}, "abcd"},
            {false, 5, false, true, {"ağışş"}, "ağı"},  // never half a letter
            {false, 9, true, false, {" ", "a b", "."}, "ab"},

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <ctime>
 #include <random>
 #include <set>
 #include <stdexcept>
@@ -79,6 +80,13 @@ void World::shift(double seconds) {
 bool World::weekend() const { return daysSinceSaturday(now()) < 2; }
 
 void World::shiftToWeekend() { shift((7 - daysSinceSaturday(now())) % 7 * secondsPerDay); }
+
+int World::calendarDay(double moment) {
+  const auto seconds = time_t(moment);
+  tm local{};
+  localtime_r(&seconds, &local);
+  return int((moment + double(local.tm_gmtoff)) / secondsPerDay);
+}
 
 void World::after(double seconds, std::function<void()> fn) { inner_->due.emplace(now() + seconds, std::move(fn)); }
 

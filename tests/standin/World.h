@@ -27,6 +27,7 @@ class World {
   void shift(double seconds);
   bool weekend() const;  // by UTC
   void shiftToWeekend();
+  static int calendarDay(double moment);                 // counted by local time, because the players sit at this machine
   void after(double seconds, std::function<void()> fn);  // does not outlast the program
 
   // ---- Players. References to them stay valid.

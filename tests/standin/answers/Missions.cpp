@@ -51,8 +51,10 @@ struct Missions : Subject {
 
   Day& dayOf(const Player& player) {
     Day& day = days[player.id];
-    if (world.secondsTo(day.next) == 0) day = {.next = world.now() + period, .total = day.total, .streak = day.finished ? day.streak : 0};
-    return day;
+    if (world.secondsTo(day.next) > 0) return day;
+    // A player who came too early for new missions may not come again before the next day.
+    const bool goesOn = day.finished && World::calendarDay(world.now()) - World::calendarDay(day.next) <= 1;
+    return day = {.next = world.now() + period, .total = day.total, .streak = goesOn ? day.streak : 0};
   }
 
   Body state(const Day& day) const {

@@ -10,7 +10,7 @@ namespace {
 
 enum { runningEvent = 5001, bagState = 6021, openBag = 6022, spinStatus = 6023, wheelAndSpin = 6024, completeEvent = 7300 };
 
-constexpr double spinPause = 4 * 3600, bagPause = 3 * 3600, wholeDay = 86400;
+constexpr double spinPause = 4 * 3600, bagPause = 3 * 3600;
 
 const Enrolled<Prizes> enrolledPrizes("prizes");
 const Enrolled<Wheel> enrolledWheel("wheel");
@@ -74,7 +74,7 @@ Wheel::Spinner& Wheel::of(const Player& player) {
     spinner.spins = 1;
     spinner.video = true;
   }
-  if (const int days = int((world.now() - spinner.lastSpin) / wholeDay); days > 0) {
+  if (const int days = World::calendarDay(world.now()) - World::calendarDay(spinner.lastSpin); days > 0) {
     spinner.streak = days == 1 ? spinner.streak % 7 + 1 : 1;
     spinner.lastSpin = world.now();
   }

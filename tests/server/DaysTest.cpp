@@ -8,6 +8,7 @@
 #include "progress/missions/Commands.h"
 #include "progress/wheel/Commands.h"
 #include "standin/FakeServer.h"
+#include "standin/answers/Progress.h"
 
 namespace standin {
 namespace {
@@ -51,6 +52,21 @@ TEST_F(Days, ANewPeriodOfMissionsContinuesTheStreakUnlessADayWasLeftOut) {
   EXPECT_EQ(streak(), 2);
   server.world.shift(7 * 24 * 3600);
   EXPECT_EQ(streak(), 0) << "a week later";
+}
+
+TEST_F(Days, OneEventFollowsAnotherAlsoAfterARestart) {
+  World before;
+  before.seed();
+  server.world.restore(before.saved());
+  server.world.seed();
+  const auto event = [this] { return server.as("ada").ask(command::runningEvent).result; };
+  server.world.subject<Events>().advance(server.player("ada"), "playMatchNormal");
+  ASSERT_EQ(event().text("eventProgress"), "1/3");
+  for (int i = 0; i < 2; ++i) {
+    server.world.shift(event().number("remainingSeconds") + 5 * 86400);
+    EXPECT_EQ(event().text("eventProgress"), "0/3");
+    EXPECT_GT(event().number("remainingSeconds"), 86400);
+  }
 }
 
 }  // namespace

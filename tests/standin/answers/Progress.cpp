@@ -188,6 +188,11 @@ void Events::keep(Archive& archive) {
   archive("paid", paid_);
 }
 
+// The demonstration always has an event. In other worlds tests announce theirs, and see them end.
+void Events::step() {
+  if (world.season > 1 && !running()) seed();
+}
+
 void Events::announce(Event event) {
   end_ = world.now() + event.seconds;
   event_ = std::move(event);

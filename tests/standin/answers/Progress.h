@@ -83,6 +83,7 @@ class Events : public Subject {
   explicit Events(World& world);
   void seed() override;
   void keep(Archive& archive) override;
+  void step() override;
   void announce(Event event);
   void advance(const Player& player, const std::string& type);  // by one step, if that is the event's type
 

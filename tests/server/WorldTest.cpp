@@ -66,6 +66,14 @@ TEST(World, RefusesInTheLanguageOfWhoAsks) {
   }
 }
 
+TEST(World, ASignUpNeedsAFreeName) {
+  FakeServer server;
+  server.addPlayer("Bob", "secret");
+  Person& ada = server.as("ada");
+  EXPECT_EQ(ada.ask(101, {{"username", "bob"}}).error, "That name is taken.");
+  EXPECT_EQ(ada.ask(101, {{"username", "grace"}}).whole.text("username"), "grace");
+}
+
 TEST(World, ANewNameLeavesAPlayersOwnPassword) {
   FakeServer server;
   server.addPlayer("ada", "secret").startWith({.diamonds = 100});

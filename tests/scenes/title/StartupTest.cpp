@@ -40,8 +40,8 @@ TEST_P(Road, LeadsAFreshInstallToTheHomePage) {
   t.tap("New Player");
   expect("Enter Your Username", "08-signup");
   t.tap("Username");
-  t.type("Ada");
-  expect("Ada", "08b-signup");
+  t.type("Grace");
+  expect("Grace", "08b-signup");
   t.tap("Okay");
   t.keepPicture(GetParam() + "-09-login");
   ASSERT_TRUE(t.arrivesOn(pages::Modes));

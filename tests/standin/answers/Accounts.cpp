@@ -46,9 +46,9 @@ struct Accounts : Subject {
   }
 
   Answer makeAccount(const Call& call) {
-    std::string name = call.body.text("username");
+    const std::string name = call.body.text("username");
     if (name.empty()) return refusal("A name is needed.");
-    while (world.find(name)) name += std::to_string(1 + world.roll(9));
+    if (world.find(name)) return refusal("That name is taken.");
     Player& player = world.player(name);
     player.password = secretWord(12);
     player.firstSeason = world.season;

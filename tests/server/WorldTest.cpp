@@ -74,6 +74,16 @@ TEST(World, ASignUpNeedsAFreeName) {
   EXPECT_EQ(ada.ask(101, {{"username", "grace"}}).whole.text("username"), "grace");
 }
 
+TEST(World, APlayerComesFromWhereHisDeviceSaysOrFromNowhere) {
+  FakeServer server;
+  Person& ada = server.as("ada");
+  for (const std::string country : {"", "DE"}) {
+    const std::string name = "grace" + country;
+    ada.ask(101, {{"username", name}, {"country", country}});
+    EXPECT_EQ(server.as(name).ask(5601).result.text("user.country"), country);
+  }
+}
+
 TEST(World, ANewNameLeavesAPlayersOwnPassword) {
   FakeServer server;
   server.addPlayer("ada", "secret").startWith({.diamonds = 100});

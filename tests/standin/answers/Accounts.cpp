@@ -52,7 +52,7 @@ struct Accounts : Subject {
     Player& player = world.player(name);
     player.password = secretWord(12);
     player.firstSeason = world.season;
-    if (const std::string country = call.body.text("country"); country.size() == 2) player.country = country;
+    player.country = call.body.text("country");  // empty if the device doesn't know it
     for (const std::string& key : linksIn(call)) owners[key] = player.id;
     return plain({{"status", "ok"}, {"username", name}, {"password", player.password}});
   }

@@ -501,15 +501,18 @@ TEST_F(OnlinePlay, LeavingIsConfirmedAndCostsTheMatchEvenIfTheServerIsSilent) {
 TEST_F(OnlinePlay, ABetIsNotLostByOneTouchOfTheBackKey) {
   MatchSetup setup = privateSetup(server.matches().make({.players = {server.player().id, server.player("bob").id}}));
   setup.stakeMatch = true;
+  setup.entryPrice = 2500;
   ASSERT_NO_FATAL_FAILURE(launch(std::move(setup)));
   ASSERT_NO_FATAL_FAILURE(bobJoins());
   ASSERT_NO_FATAL_FAILURE(kickOff());
   back();
-  dismiss("return to the menu", "No");
+  awaitPopup();
+  keepPicture("bet");
+  dismiss("you will lose 2.500 gold", "No");
   pass(1);
   EXPECT_EQ(server.times(command::leaveMatch), 0);
   back();
-  dismiss("return to the menu", "Yes");
+  dismiss("you will lose 2.500 gold", "Yes");
   EXPECT_TRUE(arrivesOn(pages::Modes));
 }
 

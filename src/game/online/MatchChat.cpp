@@ -39,6 +39,7 @@ std::vector<int> robotEmotesFor(GameEndOutcome outcome) {
 void MatchChat::step(float dt) {
   const MatchContext& context = match_.context;
   robotEmoteClock_ += dt;
+  typesBlindly_ -= dt;
   if (!context.matchOver) endSmileyTimer = 0;
   if (context.setup.robotMatch) letRobotEmote(dt);
   if (chatOpen && !takesLines()) cancelChat();
@@ -62,6 +63,10 @@ void MatchChat::openChat() {
   chatField->input->attachWithIME();
   showTyping(match_.context.mySide, true);
   sendMatchChat({{"typing", true}});
+}
+
+void MatchChat::openByKey() {
+  if (std::exchange(typesBlindly_, 0) <= 0) openChat();
 }
 
 void MatchChat::buildLine() {
@@ -111,6 +116,12 @@ void MatchChat::cancelChat() {
   closeChat();
   showTyping(match_.context.mySide, false);
   sendMatchChat({{"typing", false}});
+}
+
+void MatchChat::kickOff() {
+  if (!chatOpen) return;
+  sendChat();
+  typesBlindly_ = 3;
 }
 
 void MatchChat::sendMatchChat(const Body& body) {

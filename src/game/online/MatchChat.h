@@ -22,7 +22,9 @@ class MatchChat {
 
   bool takesLines() const;  // once both players are known, until the result
   void openChat();
+  void openByKey();  // but not if the key was meant to send the line that `kickOff` has sent
   void cancelChat();
+  void kickOff();  // sends an open line as far as it goes, because from now on the keys move the figure
   void chatReceived(const Json& message);
 
   void sendSmiley(int emote);  // the user has picked one
@@ -49,4 +51,5 @@ class MatchChat {
   Node* chatPanel = nullptr;
   MyTextField* chatField = nullptr;
   float robotEmoteClock_ = 1, endSmileyTimer = 0;
+  float typesBlindly_ = 0;  // for so many more seconds the player may not have seen that the kick-off has sent his line
 };

@@ -16,11 +16,17 @@ struct AccountPlay : Play {
     if (!find(caption)) openSettings();
     tap(caption);
   }
+  void fillByLetters(std::string_view field, std::string_view text) {  // `fill` pastes
+    tap(field);
+    for (const std::string& letter : characters(text)) type(letter);
+    type("\n");
+    step(10);
+  }
   void logInByHand(const std::string& name, const std::string& password) {  // from the title
     tap("Tap to play");
     tap("Log In");
     fill("Username", name);
-    fill("Password", password);
+    fillByLetters("Password", password);
     tap("Sign In");
     ASSERT_TRUE(arrivesOn(pages::Modes));
   }

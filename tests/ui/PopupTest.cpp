@@ -379,10 +379,10 @@ TEST_F(Popups, ATypedLineArrivesOnceItsPopupIsGone) {
   t.step(10);
   t.tap(engine::frame() / 2 - Vec2{0, 24_u});  // the field
   t.step(10);
-  t.type("s.3cret é");
+  t.type("s.3cret é, pasted whole");
   t.step();
   t.tap(t.findText("Join"));  // puts the keyboard away and counts, too
-  EXPECT_EQ(line, "s.3creté");
+  EXPECT_EQ(line, "s.3creté,pasted");
 }
 
 TEST_F(Popups, ATypedLineIsSentByTheReturnKeyWhereNoKeyboardIsPutAway) {

@@ -65,11 +65,11 @@ TEST_F(TextFields, TakeWhatTheirFilterAllows) {
     std::string expected;
   };
   for (const Case& c : std::vector<Case>{
-           {true, 5, true, true, {"abcd", "ef", "e", "f"}, "abcde"},
-           {true, 5, false, true, {"ağı", "ş"}, "ağı"},  // bytes count
+           {true, 5, true, true, {"abcd", "ef", "g"}, "abcde"},      // of a paste what fits
+           {true, 5, false, true, {"ab", "ğış", "c", "d"}, "abğc"},  // bytes count
            {true, 9, true, true, {"a.b", ".", ",", "é", "c d"}, "abc d"},
            {false, 3, true, false, {"a", "b", "c", "d", "e"}, "abcd"},
-           {false, 3, true, false, {"abcdefg", "h"}, "abcdefg"},  // an old, longer password
+           {false, 3, true, false, {"abcdefg", "h"}, "abcdefg"},  // like a long server address
            {false, 3, true, true, {"abcdefg"}, "abcd"},
            {false, 5, false, true, {"ağışş"}, "ağı"},  // never half a letter
            {false, 9, true, false, {" ", "a b", "."}, "ab"},

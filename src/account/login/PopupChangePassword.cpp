@@ -11,7 +11,7 @@ void PopupChangePassword::build() {
     submit(password);
     return false;
   });
-  field_->asciiFilter = false;  // like the login's password field
+  field_->takePasswords();
 }
 
 void PopupChangePassword::submit(const std::string& password) {

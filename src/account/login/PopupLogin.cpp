@@ -24,7 +24,7 @@ void PopupLogin::build() {
   usernameField = addField(.25_h, tr("Username"));
   passwordField = addField(50_u, tr("Password"));
   passwordField->input->setSecureTextEntry(true);
-  passwordField->asciiFilter = false;
+  passwordField->takePasswords();
   const auto send = [this] { submit(toLower(usernameField->input->getString()), passwordField->input->getString()); };
   passwordField->submitOnReturn(send);
   auto* signIn = addButton(content(), {.at = {0, 5_u}, .width = 160_u, .height = 45_u}, "button/green-150x50.png", tr("Sign In"), send);
@@ -68,6 +68,10 @@ void PopupLogin::answered(const Reply& reply) {
   else if (undecided(reply))
     DialogSimpleAlert::show(tr("Server Maintenance"),
                             tr("We are working for a better gameplay experience. Please try again in a short while."));
-  else
+  else if (password.size() > formerPasswordLimit) {
+    password = cut(password, formerPasswordLimit);
+    logIn();
+  } else {
     DialogSimpleAlert::show(tr("Login Failed"), reply.error);
+  }
 }

@@ -1,6 +1,7 @@
 #include "PopupLogout.h"
 
 #include "Api.h"
+#include "Login.h"
 #include "PopupChangePassword.h"
 #include "core/GameManager.h"
 #include "core/UserSettings.h"
@@ -52,7 +53,8 @@ void PopupLogoutEnterPassword::build() {
 void PopupLogoutEnterPassword::submit(const std::string& password) {
   if (password.empty()) return field_->flashOnce();
   if (mustKeepSession()) return;
-  if (UserSettings::getInstance()->passwordMatches(password)) return GameManager::loggedOut();
+  const UserSettings& user = *UserSettings::getInstance();
+  if (user.passwordMatches(password) || user.passwordMatches(cut(password, formerPasswordLimit))) return GameManager::loggedOut();
   DialogSimpleAlert::show(tr("Wrong Password"),
                           tr("You need to enter your current password to be able to logout. The password you entered does not match."));
 }

@@ -58,8 +58,9 @@ void PopupSignup::build() {
   if (delegate()->facebookName.empty()) nameField->enableFlash();
   nameField->input->setString(suggestedName());
   nameField->updateCursor();
-  addButton(content(), {.at = {0, -105_u}, .height = 50_u}, "button/green-150x50.png", tr("Okay"),
-            [this] { submit(nameField->input->getString()); });
+  const auto send = [this] { submit(nameField->input->getString()); };
+  nameField->submitOnReturn(send);
+  addButton(content(), {.at = {0, -105_u}, .height = 50_u}, "button/green-150x50.png", tr("Okay"), send);
 }
 
 void PopupSignup::submit(const std::string& name) {

@@ -2,10 +2,15 @@
 
 #include "core/Words.h"
 
-bool InputFilter::refuses(const std::string& text, const std::string& typed) const {
+void InputFilter::takePasswords() {
+  maxLength = 63;
+  asciiFilter = overrun = false;
+}
+
+std::string InputFilter::accepted(const std::string& text, const std::string& typed) const {
   const size_t limit = size_t(maxLength);
-  if (overrun ? text.size() > limit : text.size() + typed.size() > limit) return true;
-  return (asciiFilter && uint8_t(typed.front()) >= 0x80) || cleaned(typed).empty();
+  if (text.size() > limit || (asciiFilter && uint8_t(typed.front()) >= 0x80)) return "";
+  return overrun ? cleaned(typed) : cut(cleaned(typed), limit - text.size());
 }
 
 std::string InputFilter::cleaned(const std::string& text) const {

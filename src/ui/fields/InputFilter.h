@@ -10,6 +10,7 @@ struct InputFilter {
   bool cutToLength = false;  // longer text is cut, wherever it comes from
   bool overrun = true;       // the last character or paste may go beyond `maxLength`
 
-  bool refuses(const std::string& text, const std::string& typed) const;
-  std::string cleaned(const std::string& text) const;  // without the characters that aren't allowed
+  void takePasswords();  // for all fields of an account's password, because each must take what another has set
+  std::string accepted(const std::string& text, const std::string& typed) const;  // the part of `typed` that may join `text`
+  std::string cleaned(const std::string& text) const;                             // without the characters that aren't allowed
 };

@@ -34,7 +34,7 @@ TextField::TextField(bool swallowsTouches) {
 
 void TextField::makeInput(Node* in, float fontSize) {
   input = in->add<TextInput>(fontSize);
-  input->onInsert = [this](const std::string& typed) { return refuses(input->getString(), typed) ? "" : cleaned(typed); };
+  input->onInsert = [this](const std::string& typed) { return accepted(input->getString(), typed); };
   input->onTab = [this] { goToNext(); };
   input->onChanged = [this] { updateCursor(); };
   input->onAttached = [this] {

@@ -55,7 +55,7 @@ MyTextField* lineBody(PopupBase* popup, LineLook line, std::function<bool(std::s
   field->setFormSize(220_u, 30_u);
   field->input->setPlaceHolder(std::move(line.hint));
   field->input->setSecureTextEntry(line.masked);
-  field->asciiFilter = !line.masked;  // a password may hold anything
+  if (line.masked) field->takePasswords();
   const auto send = [=] {
     if (submit(field->input->getString())) popup->close();
   };

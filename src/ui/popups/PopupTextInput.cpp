@@ -15,4 +15,5 @@ void PopupTextInput::build() {
     return false;
   });
   field->asciiFilter = false;
+  field->overrun = false;  // a room's password is cut here as where it was set
 }

@@ -43,8 +43,8 @@ struct OwnAccount : testing::Test {
 };
 
 TEST_F(OwnAccount, ANewPasswordOpensTheWayOutAndInAgain) {
-  const std::string password = R"(Qu"o\te7.,ß,longer-than-typed)";
-  typePassword(password);
+  const std::string password = R"(Qu"o\te7.,ß,)" + std::string(50, 'x');
+  typePassword(password + "more than a field takes");
   server.refuse(command::changePassword, "Too easy.");
   t.tap("submit");
   t.dismiss("Too easy.");
@@ -64,12 +64,25 @@ TEST_F(OwnAccount, ANewPasswordOpensTheWayOutAndInAgain) {
   t.dismiss("does not match");
   t.back();
   t.tap("Logout");
-  t.fill("Password", password);
+  t.fillByLetters("Password", password);
   t.tap("submit");
   ASSERT_TRUE(t.sees("Tap to play"));
   EXPECT_FALSE(UserSettings::getInstance()->loggedIn);
 
   t.logInByHand("ada", password);
+}
+
+TEST_F(OwnAccount, APasswordThatAnOlderVersionCutWorksAsItIsRemembered) {
+  const std::string remembered = "correct-horse-battery-staple", stored = remembered.substr(0, 16);
+  ada.password = stored;
+  UserSettings::getInstance()->setLoggedIn(true, "ada", stored);
+  t.openSetting("My Account");
+  t.tap("Logout");
+  t.fillByLetters("Password", remembered);
+  t.tap("submit");
+  ASSERT_TRUE(t.sees("Tap to play"));
+  t.logInByHand("ada", remembered);
+  expectStoredLoginWorks("ada");
 }
 
 TEST_F(OwnAccount, ANewPasswordLeavesTheNameAsTheProfileWritesIt) {

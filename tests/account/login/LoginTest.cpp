@@ -35,6 +35,19 @@ TEST_F(AccountThreads, LogsInAtTheReturnKeyOfADesktop) {
   EXPECT_TRUE(arrivesOn(pages::Modes));
 }
 
+TEST_F(AccountThreads, SignsUpAtTheReturnKeyOfADesktop) {
+  engine::keyboardOnScreen = false;
+  server.refuse(101, "That name is taken.");
+  tap("New Player");
+  fill("Username", "bob");
+  dismiss("That name is taken.");
+  EXPECT_EQ(server.times(101), 1);
+  server.answer(101, {});
+  fill("bob", "by");
+  EXPECT_TRUE(arrivesOn(pages::Modes));
+  EXPECT_EQ(UserSettings::getInstance()->username, "bobby");
+}
+
 TEST_F(AccountThreads, SaysWhyALoginFailsAndLetsTryAgain) {
   logIn("ada", "secret7");
   dismiss("Wrong password.");

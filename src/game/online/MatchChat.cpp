@@ -39,7 +39,7 @@ std::vector<int> robotEmotesFor(GameEndOutcome outcome) {
 void MatchChat::step(float dt) {
   const MatchContext& context = match_.context;
   robotEmoteClock_ += dt;
-  typesBlindly_ -= dt;
+  lateKeyTime_ -= dt;
   if (!context.matchOver) endSmileyTimer = 0;
   if (context.setup.robotMatch) letRobotEmote(dt);
   if (chatOpen && !takesLines()) cancelChat();
@@ -63,10 +63,6 @@ void MatchChat::openChat() {
   chatField->input->attachWithIME();
   showTyping(match_.context.mySide, true);
   sendMatchChat({{"typing", true}});
-}
-
-void MatchChat::openByKey() {
-  if (std::exchange(typesBlindly_, 0) <= 0) openChat();
 }
 
 void MatchChat::buildLine() {
@@ -121,8 +117,10 @@ void MatchChat::cancelChat() {
 void MatchChat::kickOff() {
   if (!chatOpen) return;
   sendChat();
-  typesBlindly_ = 3;
+  lateKeyTime_ = 3;
 }
+
+bool MatchChat::keyCameLate() { return std::exchange(lateKeyTime_, 0) > 0; }
 
 void MatchChat::sendMatchChat(const Body& body) {
   if (!match_.context.setup.localSimulation()) match_.link.tell(command::matchChat, body);

@@ -334,7 +334,7 @@ TEST_F(OnlinePlay, TheKickOffSendsAnUnfinishedGreetingAndThenTheKeysMoveTheFigur
     pass(.5f);
     key(KeyBindings::get(action), false);
   };
-  const auto greetUntilKickOff = [&](const char* greeting) {
+  const auto greetUntilKickOff = [&](const char* greeting, const auto& endLine) {
     SCOPED_TRACE(greeting);
     ASSERT_NO_FATAL_FAILURE(bobJoins());
     ASSERT_NO_FATAL_FAILURE(reachPick());
@@ -347,14 +347,15 @@ TEST_F(OnlinePlay, TheKickOffSendsAnUnfinishedGreetingAndThenTheKeysMoveTheFigur
     }));
     pass(.5f);
     keepPicture(std::string("kick-off ") + greeting);
-    press(KeyAction::chat);  // he hasn't seen yet that the line is gone
+    endLine();  // he hasn't seen yet that the line is gone
+    EXPECT_EQ(popups(), 0u) << "asked whether he wants to leave";
     const float before = game().stage.myPlayer()->getPosition().x;
     press(KeyAction::moveRight);
     EXPECT_GT(game().stage.myPlayer()->getPosition().x, before + 5_u);
   };
   ASSERT_NO_FATAL_FAILURE(launch());
   ASSERT_NO_FATAL_FAILURE(pairWithBob());
-  ASSERT_NO_FATAL_FAILURE(greetUntilKickOff("Good l"));
+  ASSERT_NO_FATAL_FAILURE(greetUntilKickOff("Good l", [&] { press(KeyAction::chat); }));
 
   ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
   game().chat.openChat();
@@ -366,7 +367,7 @@ TEST_F(OnlinePlay, TheKickOffSendsAnUnfinishedGreetingAndThenTheKeysMoveTheFigur
   result().rematchCallback();
   ASSERT_TRUE(comes([&] { return bob.times(command::rematchAsked); }));
   bob.ask(command::rematchAccept);
-  ASSERT_NO_FATAL_FAILURE(greetUntilKickOff(""));
+  ASSERT_NO_FATAL_FAILURE(greetUntilKickOff("", [&] { back(); }));
 }
 
 TEST_F(OnlinePlay, EveryOfferOfARematchCanBeTurnedDownOrWithdrawn) {

@@ -82,7 +82,7 @@ void MatchExit::exitAction() {
 
 void MatchExit::leaveBy(Fn way) {
   if (!betRuns()) return way();
-  confirmLeaving(tr("Do you want to return to the menu?"), std::move(way));
+  confirmLeaving(tr("If you exit the game you will lose %s gold.", intFormat(match_.context.setup.entryPrice)), std::move(way));
 }
 
 void MatchExit::confirmLeaving(const std::string& message, Fn way) {

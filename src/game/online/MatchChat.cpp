@@ -39,6 +39,7 @@ std::vector<int> robotEmotesFor(GameEndOutcome outcome) {
 void MatchChat::step(float dt) {
   const MatchContext& context = match_.context;
   robotEmoteClock_ += dt;
+  lateKeyTime_ -= dt;
   if (!context.matchOver) endSmileyTimer = 0;
   if (context.setup.robotMatch) letRobotEmote(dt);
   if (chatOpen && !takesLines()) cancelChat();
@@ -112,6 +113,14 @@ void MatchChat::cancelChat() {
   showTyping(match_.context.mySide, false);
   sendMatchChat({{"typing", false}});
 }
+
+void MatchChat::kickOff() {
+  if (!chatOpen) return;
+  sendChat();
+  lateKeyTime_ = 3;
+}
+
+bool MatchChat::keyCameLate() { return std::exchange(lateKeyTime_, 0) > 0; }
 
 void MatchChat::sendMatchChat(const Body& body) {
   if (!match_.context.setup.localSimulation()) match_.link.tell(command::matchChat, body);

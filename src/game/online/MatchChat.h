@@ -23,6 +23,9 @@ class MatchChat {
   bool takesLines() const;  // once both players are known, until the result
   void openChat();
   void cancelChat();
+  void kickOff();  // sends an open line as far as it goes, because from now on the keys move the figure
+  // True once in the next three seconds, because the player may still press Enter or Escape to end the line that `kickOff` has sent.
+  bool keyCameLate();
   void chatReceived(const Json& message);
 
   void sendSmiley(int emote);  // the user has picked one
@@ -49,4 +52,5 @@ class MatchChat {
   Node* chatPanel = nullptr;
   MyTextField* chatField = nullptr;
   float robotEmoteClock_ = 1, endSmileyTimer = 0;
+  float lateKeyTime_ = 0;  // seconds for which `keyCameLate` may still be true
 };

@@ -83,6 +83,7 @@ void Game::back() {
   MatchContext& context = match.context;
   if (activeGame != this) return;
   if (match.chat.chatOpen) return match.chat.cancelChat();
+  if (match.chat.keyCameLate()) return;
   if (context.endShown) return;
   if (context.setup.alone()) return match.menus.back();
   if (match.menus.closeLatest()) return;

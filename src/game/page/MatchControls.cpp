@@ -148,7 +148,10 @@ void MatchControls::onKey(int code, bool pressed) {
   if (action == KeyAction::none) return;
   if (action <= KeyAction::lowKick) return controlKey(Button(action), pressed);
   if (!pressed) return;
-  if (action == KeyAction::chat) return match_.chat.openChat();
+  if (action == KeyAction::chat) {
+    if (!match_.chat.keyCameLate()) match_.chat.openChat();
+    return;
+  }
   if (action == KeyAction::smileys) {
     if (stage.smileyNode->visible()) stage.smileyNode->toggle();
     return;

@@ -77,6 +77,7 @@ void MatchStart::startMatch() {
   context.buttonsHidden = false;
   context.matchStarted = context.ballInPlay = true;
   match_.hints.hideArrow();
+  match_.chat.kickOff();
 
   applyKickOffFeatures();
   sound("start.wav");

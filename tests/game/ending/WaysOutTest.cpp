@@ -79,11 +79,12 @@ TEST_F(WaysOut, BetweenTheGamesOfASeriesItsBetIsNotLostUnasked) {
     MatchSetup setup = privateSetup(server.matches().make(
         {.players = {own, server.player("bob").id}, .entry = {.gold = 100}, .prize = {.gold = 200}, .winsNeeded = 2}));
     setup.stakeMatch = true;
+    setup.entryPrice = 100;
     ASSERT_NO_FATAL_FAILURE(launch(std::move(setup)));
     ASSERT_NO_FATAL_FAILURE(loseGame());
     for (const char* way : {"home", "store"}) {
       tap(way);
-      dismiss("return to the menu", "No");
+      dismiss("you will lose 100 gold", "No");
     }
     EXPECT_FALSE(launchIfFree(others));
     showUserProfile(friendsId);
@@ -93,7 +94,7 @@ TEST_F(WaysOut, BetweenTheGamesOfASeriesItsBetIsNotLostUnasked) {
     if (playedOut) {
       result().nextMatchCallback();
       game().exit.exitAction();
-      dismiss("return to the menu", "No");
+      dismiss("you will lose 100 gold", "No");
       ASSERT_NO_FATAL_FAILURE(loseGame());
     } else {
       bob.ask(command::leaveMatch);

@@ -327,6 +327,49 @@ TEST_F(OnlinePlay, AGreetingGoesOnWhenThePickOpensBeneathIt) {
   EXPECT_EQ(server.times(command::buyPowerUp), 0) << "beneath the line";
 }
 
+TEST_F(OnlinePlay, TheKickOffSendsAnUnfinishedGreetingAndThenTheKeysMoveTheFigure) {
+  engine::keyboardOnScreen = false;
+  const auto press = [&](KeyAction action) {
+    key(KeyBindings::get(action), true);
+    pass(.5f);
+    key(KeyBindings::get(action), false);
+  };
+  const auto greetUntilKickOff = [&](const char* greeting, const auto& endLine) {
+    SCOPED_TRACE(greeting);
+    ASSERT_NO_FATAL_FAILURE(bobJoins());
+    ASSERT_NO_FATAL_FAILURE(reachPick());
+    game().chat.openChat();
+    type(greeting);
+    ASSERT_NO_FATAL_FAILURE(kickOff());
+    EXPECT_TRUE(comes([&] {
+      const Json line = bob.latest(command::matchChat);
+      return line.text("text") == greeting && !line.flag("typing");
+    }));
+    pass(.5f);
+    keepPicture(std::string("kick-off ") + greeting);
+    endLine();  // he hasn't seen yet that the line is gone
+    EXPECT_EQ(popups(), 0u) << "asked whether he wants to leave";
+    const float before = game().stage.myPlayer()->getPosition().x;
+    press(KeyAction::moveRight);
+    EXPECT_GT(game().stage.myPlayer()->getPosition().x, before + 5_u);
+  };
+  ASSERT_NO_FATAL_FAILURE(launch());
+  ASSERT_NO_FATAL_FAILURE(pairWithBob());
+  ASSERT_NO_FATAL_FAILURE(greetUntilKickOff("Good l", [&] { press(KeyAction::chat); }));
+
+  ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
+  game().chat.openChat();
+  ASSERT_TRUE(comes([&] { return hosted().phase == match::Phase::Play && context().ballInPlay; }));
+  EXPECT_TRUE(game().chat.chatOpen) << "the two seconds between goal and whistle are too short for a line";
+
+  runOutHostedClock();
+  ASSERT_TRUE(resultComes());
+  result().rematchCallback();
+  ASSERT_TRUE(comes([&] { return bob.times(command::rematchAsked); }));
+  bob.ask(command::rematchAccept);
+  ASSERT_NO_FATAL_FAILURE(greetUntilKickOff("", [&] { back(); }));
+}
+
 TEST_F(OnlinePlay, EveryOfferOfARematchCanBeTurnedDownOrWithdrawn) {
   ASSERT_NO_FATAL_FAILURE(playBob());
   runOutHostedClock();
@@ -501,15 +544,18 @@ TEST_F(OnlinePlay, LeavingIsConfirmedAndCostsTheMatchEvenIfTheServerIsSilent) {
 TEST_F(OnlinePlay, ABetIsNotLostByOneTouchOfTheBackKey) {
   MatchSetup setup = privateSetup(server.matches().make({.players = {server.player().id, server.player("bob").id}}));
   setup.stakeMatch = true;
+  setup.entryPrice = 2500;
   ASSERT_NO_FATAL_FAILURE(launch(std::move(setup)));
   ASSERT_NO_FATAL_FAILURE(bobJoins());
   ASSERT_NO_FATAL_FAILURE(kickOff());
   back();
-  dismiss("return to the menu", "No");
+  awaitPopup();
+  keepPicture("bet");
+  dismiss("you will lose 2.500 gold", "No");
   pass(1);
   EXPECT_EQ(server.times(command::leaveMatch), 0);
   back();
-  dismiss("return to the menu", "Yes");
+  dismiss("you will lose 2.500 gold", "Yes");
   EXPECT_TRUE(arrivesOn(pages::Modes));
 }
 

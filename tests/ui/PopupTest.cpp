@@ -322,6 +322,29 @@ TEST_F(Popups, ASpinnerCoversWhatHasOpenedSinceItCameUp) {
   EXPECT_TRUE(manager.openStack().back()->visible());
 }
 
+TEST_F(Popups, ASpinnerDarkensOnlyForSlowAnswersButLeavesNoBrightGap) {
+  content()->add<Box>(Color{255, 255, 255}, engine::frame());
+  const auto lightness = [&] { return int(t.pixel(engine::frame() * .75f).r); };
+  const int dark = 255 - Popup::darkness;
+  Busy busy;
+  t.step(10);
+  EXPECT_EQ(lightness(), 255);
+  t.step(30);
+  EXPECT_EQ(lightness(), dark);
+  busy.end();
+  busy = Busy();  // the next request
+  t.step();
+  EXPECT_EQ(lightness(), dark);
+  busy.end();
+  t.step();
+  EXPECT_EQ(lightness(), 255);
+
+  open("question")->close();
+  busy = Busy();
+  t.step();
+  EXPECT_EQ(lightness(), dark) << "where a dialog has been";
+}
+
 TEST_F(Popups, LeaveWithTheirPageAndNoOther) {
   new Panel("kept");
   open("open");

@@ -15,6 +15,7 @@ constexpr int firstPopupZ = 1000;
 int popupZCounter = 0;
 constexpr int firstPriorityBase = -10;
 int popupPriorityBase = firstPriorityBase;
+int justHidden = 0;  // opacity of an overlay, until the next frame
 
 struct NodeLevel {
   Node* node;
@@ -137,13 +138,20 @@ void Popup::openingDone() {
 void Popup::showOverlay() {
   if (!hasOverlay || pageStyle) return;
   // Reaches below the frame, since the keyboard lifts the page.
-  if (!overlay) overlay = add<Box>(Place{.at = {-.5_w, -1.5_h}}, Color{0, 0, 0, 200}, Vec2{1_w, 2_h});
+  if (!overlay) overlay = add<Box>(Place{.at = {-.5_w, -1.5_h}}, Color{0, 0, 0, darkness}, Vec2{1_w, 2_h});
   overlay->visible(true);
 }
 
 void Popup::hideOverlay() {
-  if (overlay) overlay->visible(false);
+  if (!overlay) return;
+  if (overlay->shown()) {
+    justHidden = std::max(justHidden, overlay->opacity());
+    engine::post([] { justHidden = 0; });
+  }
+  overlay->visible(false);
 }
+
+int Popup::darkUntilNow() { return justHidden; }
 
 void Popup::rank(Rank rank) {
   rank_ = rank;

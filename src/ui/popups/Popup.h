@@ -14,6 +14,7 @@ class Popup : public Node {
     awaited,  // somebody waits for the answer
     vital,    // the player's only way on: `closeAllPopups` spares it, and it goes only with its page
   };
+  static constexpr int darkness = 200;  // opacity of the overlay
   Popup();
   ~Popup() override;
 
@@ -30,6 +31,7 @@ class Popup : public Node {
   void rank(Rank rank);                // popups of a lower rank never cover it, even if they open later
   void setHiddenByOwner(bool hidden);  // an open popup shows when it is neither hidden nor covered by a full-screen one
   static void onPageChanged();         // the touch levels begin anew
+  static int darkUntilNow();           // opacity of an overlay that was hidden in this frame; 0 = none was
 
   void onBuild(Callback fn) { build_ = std::move(fn); }
   void onUpdate(std::function<void(Popup*, float dt)> fn) { update_ = std::move(fn); }

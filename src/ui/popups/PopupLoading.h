@@ -2,7 +2,7 @@
 
 #include "PopupBase.h"
 
-// The busy indicator over everything. Code asks for it through `Busy`.
+// The busy indicator over everything. Code asks for it through `Busy`. It takes all touches at once, but shows only after a moment.
 class PopupLoading : public PopupBase {
  public:
   PopupLoading* setUp();
@@ -14,4 +14,5 @@ class PopupLoading : public PopupBase {
 
  private:
   Sprite* spinner_ = nullptr;
+  float fading_ = 0;  // seconds; negative before it shows
 };

@@ -61,7 +61,6 @@ class Label : public Node {
   std::unique_ptr<Content> content_;
 };
 
-void fontFile(std::string name, std::string file, bool everyLanguage = false);
-void systemFontForOthers(bool on);  // for all names not marked everyLanguage
+void fontFile(std::string name, std::string file);  // under an empty name: for texts that name no font
 
 }  // namespace engine

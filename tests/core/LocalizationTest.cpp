@@ -55,6 +55,10 @@ TEST_P(Languages, HaveWordsAndTheirLetters) {
   EXPECT_EQ(tr("Yes"), language.yes);
   EXPECT_EQ(GameManager::getInstance()->languageCode, toUpper(language.device));
 
+  const auto isPlain = [](const char* font) { return &engine::Font::named(font) == &engine::Font::named(""); };
+  EXPECT_EQ(isPlain(language.titleFont), language.device == std::string("ar"));
+  EXPECT_FALSE(isPlain("forcetogrobold"));
+
   std::set<std::string> strange;
   for (const auto& [english, words] : manager.translations)
     for (const auto& letter : characters(words))

@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 namespace {
 
 void nameFonts() {
-  fontFile("title", "grobold.ttf", true);
+  fontFile("title", "grobold.ttf");
   fontFile("text", "sourcesans.ttf");
   fontFile("board", "open24dismay.ttf");
 }
@@ -126,11 +126,8 @@ TEST_F(LabelLayout, BorrowsFromTheSystemFont) {
   EXPECT_EQ(widthIn("title", greek), widthIn("", greek));
   EXPECT_EQ(widthIn("lost", latin), widthIn("", latin));
   EXPECT_NE(widthIn("text", latin), widthIn("", latin));
-  const float title = widthIn("title", latin);
-  systemFontForOthers(true);
+  fontFile("", "sourcesans.ttf");
   EXPECT_EQ(widthIn("text", latin), widthIn("", latin));
-  EXPECT_EQ(widthIn("title", latin), title);
-  systemFontForOthers(false);
   EXPECT_EQ(TestApp::missing(), std::vector<std::string>{"no such file.ttf"});
 }
 

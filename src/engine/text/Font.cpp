@@ -5,7 +5,6 @@
 #include <hb-ot.h>
 #include <hb.h>
 
-#include <algorithm>
 #include <future>
 #include <map>
 #include <memory>
@@ -24,7 +23,7 @@ namespace {
 
 struct Name {
   std::string file;
-  bool everyLanguage = false, loaded = false;
+  bool loaded = false;
   const Font* font = nullptr;  // null = missing
 };
 
@@ -34,7 +33,6 @@ struct Shelf {
   std::map<std::string, std::unique_ptr<Font>> files{};
   std::map<char32_t, const Font*> borrowed{};  // letters looked for on the machine; null = nowhere
   std::shared_future<FcFontSet*> machine{};    // its fonts
-  bool systemForOthers = false;
 };
 
 Shelf& shelf() {
@@ -128,15 +126,8 @@ const Font* borrow(char32_t letter) {
 
 const Font& Font::named(std::string_view name) {
   const auto at = shelf().names.find(name);
-  const Font* own = at == shelf().names.end() || (shelf().systemForOthers && !at->second.everyLanguage) ? nullptr : ownFont(at->second);
-  return own ? *own : systemFont();
-}
-
-float Font::weightOf(std::string_view name) {
-  const auto at = shelf().names.find(name);
   const Font* own = at == shelf().names.end() ? nullptr : ownFont(at->second);
-  constexpr float heavy = 800;  // lest what players write looks thin among the game's own texts
-  return own ? own->weight() : std::max(systemFont().weight(), heavy);
+  return own ? *own : systemFont();
 }
 
 Font::Font(hb_blob_t* data, unsigned index) {
@@ -182,8 +173,7 @@ const Font& Font::holding(char32_t letter) const {
   return other ? *other : *this;
 }
 
-void fontFile(std::string name, std::string file, bool everyLanguage) { shelf().names[std::move(name)] = {std::move(file), everyLanguage}; }
-void systemFontForOthers(bool on) { shelf().systemForOthers = on; }
+void fontFile(std::string name, std::string file) { shelf().names[std::move(name)] = {std::move(file)}; }
 void useMachineFonts() { shelf().machine = std::async(std::launch::async, sortMachineFonts); }  // takes longer than a frame
 
 }  // namespace engine

@@ -13,7 +13,6 @@ namespace engine {
 class Font {
  public:
   static const Font& named(std::string_view name);  // as text styles name it
-  static float weightOf(std::string_view name);     // of the font behind the name, even where another stands in for it
   Font(hb_blob_t* data, unsigned index);            // takes the data over
   ~Font();
   Font(const Font&) = delete;

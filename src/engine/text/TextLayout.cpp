@@ -103,7 +103,6 @@ bool findLevels(const uint32_t* text, int count, int8_t* levels) {
 
 void TextLayout::shape(std::string_view utf8, std::string_view font) {
   font_ = &Font::named(font);
-  weight_ = Font::weightOf(font);
   shaped_.clear();
   runs_.clear();
   paragraphs_.clear();
@@ -298,7 +297,7 @@ void TextLayout::place(const TextStyle& style) {
 void TextLayout::placeGlyphs(const Line& line) {
   Vec2 pen = line.at;
   for (const Piece& p : pieces(line)) {
-    const float swell = std::clamp((weight_ - p.run->font->weight()) * 6e-5f, 0.f, 0.03f);
+    const float swell = std::clamp((font_->weight() - p.run->font->weight()) * 6e-5f, 0.f, 0.03f);
     bool follows = false;
     for (int i = p.run->firstGlyph; i < p.run->endGlyph; ++i) {
       const Shaped& g = shaped_[size_t(i)];

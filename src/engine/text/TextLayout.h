@@ -92,7 +92,7 @@ class TextLayout {
   std::vector<Line> lines_{};
   std::vector<Glyph> placed_{};
   Vec2 size_{};
-  float weight_ = 400, em_ = 0, scale_ = 1, lineHeight_ = 0;
+  float em_ = 0, scale_ = 1, lineHeight_ = 0;
 };
 
 }  // namespace engine

@@ -56,9 +56,9 @@ void TextField::goToNext() {
 }
 
 void TextField::makeCursor(float fontSize, Vec2 scale, Color color) {
-  cursorMark = add<Label>({.hidden = true}, "|", TextStyle{.size = fontSize, .color = color});
+  cursorMark = add<Label>({.hidden = true}, "|", TextStyle{.font = "sourcesans.ttf", .size = fontSize, .color = color});
   cursorMark->scale(scale);
-  cursorMark->anchor({.3f, .5f});  // clear of the letter before it
+  cursorMark->anchor({.2f, .5f});  // clear of the letter before it
   cursorMark->run(forever(sequence(fadeTo(255, .5f), fadeTo(0, .5f))));
 }
 

@@ -126,6 +126,7 @@ TEST_F(LabelLayout, BorrowsFromTheSystemFont) {
   EXPECT_EQ(widthIn("title", greek), widthIn("", greek));
   EXPECT_EQ(widthIn("lost", latin), widthIn("", latin));
   EXPECT_NE(widthIn("text", latin), widthIn("", latin));
+  EXPECT_EQ(widthIn("text", "s\u0336"), widthIn("text", "s")) << "a stroke through the letter";
   fontFile("", "sourcesans.ttf");
   EXPECT_EQ(widthIn("text", latin), widthIn("", latin));
   EXPECT_EQ(TestApp::missing(), std::vector<std::string>{"no such file.ttf"});

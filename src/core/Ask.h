@@ -48,6 +48,7 @@ void poll(engine::Alive::Token owner, float every, int command, const Body& body
 void onPush(engine::Alive::Token owner, int command, Done push, AskRules rules = {});
 
 // If the reply isn't ok, shows an alert and returns true. It says `message`, or else the server's error, or else "Connection Error".
+// While the page changes, or a dialog says that the line is gone, it shows none.
 bool refused(const Reply& reply, std::string title, std::string message = "");
 bool undecided(const Reply& reply);  // silence, a busy server, an answer that nobody can read: it may or may not have happened
 

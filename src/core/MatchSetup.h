@@ -81,8 +81,8 @@ void launchMatch(MatchSetup setup, float wait = 0, bool fade = false);
 void cancelLaunch();
 
 // `launchMatch` for a match that somebody else starts, at any moment. Returns false, and does nothing, if the player has a match to lose,
-// or if this one was announced already. Otherwise it takes him out of a search, a result, or a match that he only watches. For a match with
-// a friend it takes him out of his room, too, because the room's match would start without him.
+// if this one was announced already, or if the line is gone. Otherwise it takes him out of a search, a result, or a match that he only
+// watches. For a match with a friend it takes him out of his room, too, because the room's match would start without him.
 bool launchIfFree(MatchSetup setup, float wait = 0);
 
 MatchSetup& beginMatch();         // called once by the new match page: puts the launched set-up into `Delegate::match`

@@ -27,8 +27,8 @@ struct SaleSchedule {
 
   // The offer that was drawn last
   bool defined = false;
-  double showMinute = 0;
-  int packet = 0;  // 2, 3, 5, 6 or 7
+  double showMinute = 0;  // since the epoch
+  int packet = 0;         // 2, 3, 5, 6 or 7
   SaleType type = SaleType::timed;
   int length = 0;
 

@@ -130,7 +130,7 @@ void TextLayout::shapeParagraph(const Paragraph& p, const std::vector<int8_t>& l
   for (int i = p.first; i < p.end; ++i) {
     const uint32_t c = text_[size_t(i)];
     // Accents and strokes (to U+036F) may come from another font, because the packaged text fonts lack many of them.
-    const Font* next = leans(c) && (c >= 0x370 || font->has(c)) ? font : &font_->holding(c);
+    const Font* next = leans(c) && (font->has(c) || c >= 0x370) ? font : &font_->holding(c);
     const hb_script_t own = scriptOf(c);
     const bool otherScript = own != HB_SCRIPT_COMMON && script != HB_SCRIPT_COMMON && own != script;
     if (i > first && (next != font || otherScript || levels[size_t(i)] != levels[size_t(first)])) {

@@ -38,7 +38,7 @@ class Busy {
  private:
   void press(int p) {
     const uint8_t actions[] = {0, match::button::jump, match::button::highKick, match::button::lowKick};
-    if (inputs_[p].size() > 1) inputs_[p].erase(inputs_[p].begin());  // the others are acknowledged
+    if (inputs_[p].size() > 1) inputs_[p].erase(inputs_[p].begin());  // as if the host had acknowledged it
     inputs_[p].push_back({clock, uint8_t(random_() % 3), actions[random_() % 4], {}, ++seq_});
   }
   std::mt19937 random_{1};

@@ -51,7 +51,7 @@ class FailedTest : public testing::EmptyTestEventListener {
                                                  << result.message() << "\n";
   }
   static inline std::string base_{};
-  static inline bool failed_ = true;  // outside a test there is nothing to leave
+  static inline bool failed_ = true;  // true at first, because outside a test there is nothing to leave
 };
 
 // Fails a test that names a picture or sound that isn't packaged, unless it has called `TestApp::missing()` since.
@@ -97,12 +97,12 @@ class OwnProcesses : public testing::EmptyTestEventListener {
 };
 
 [[maybe_unused]] const bool listening = [] {
-  // The same hour, sky and country on every machine.
+  // The same country on every machine, and the same hour, on which the sky depends.
   setenv("TZ", "UTC", true);
   setenv("LC_ALL", "C", true);
 #ifdef __SANITIZE_ADDRESS__
-  if (std::getenv("FAILED_TESTS"))
-    __sanitizer_set_death_callback(FailedTest::leaveTrace);  // runs after its report; only in tools/monkey.sh, which has a timeout
+  // Runs after the sanitizer's report. By then it may hang, so only tools/monkey.sh asks for it, which has a timeout.
+  if (std::getenv("FAILED_TESTS")) __sanitizer_set_death_callback(FailedTest::leaveTrace);
 #endif
   platform::activity().recording = true;
   auto& listeners = testing::UnitTest::GetInstance()->listeners();

@@ -19,7 +19,7 @@ struct Monkey {
   int outing = 0;                // moves after which it must find home, and `open` sends it out again; 0: only at the end
 };
 
-// The test fails when afterwards `findWayHome` does. The failure names the seed, and its log has every move.
+// The test fails if `findWayHome` can't get home afterwards. The failure names the seed, and its log has every move.
 // Gives the names of the pages and popups that the monkey has been on.
 std::set<std::string> letMonkeyLoose(engine::TestApp& t, Monkey monkey);
 

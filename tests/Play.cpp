@@ -27,7 +27,7 @@ void Play::logIn(FakeServer& server, const std::string& name) { EXPECT_TRUE(head
 
 bool Play::headHome(FakeServer* server, const std::string& name, float seconds) {
   if (delegate()->pageState == pages::Splash && !delegate()->pageSwitching) {
-    delegate()->page("Register");  // leaves the title first, because a title page that closes resets what is set here for the next one
+    delegate()->page("Register");  // leaves the title first, because it resets `justLoggedIn` when it closes
     until([] { return !delegate()->pageSwitching; });
   }
   auto* servers = ServerManager::getInstance();

@@ -12,7 +12,7 @@
 #include "game/page/Match.h"
 #include "rooms/cups/Api.h"
 
-// As the room settings would choose it.
+// What a player can choose for a match against the computer.
 struct CustomMatch {
   int difficulty = 5;
   std::optional<RoomFeature> feature{};

@@ -10,10 +10,10 @@ namespace sight {
 
 engine::Node* frontPopup();                                 // null: none is open
 std::vector<std::string> screens();                         // the page, then the open popups from back to front
-std::string path();                                         // the same as "Menu > PopupMarket"
+std::string path();                                         // the same in one text, like "Menu > PopupMarket"
 std::vector<std::string> texts(const engine::Node* under);  // that are shown
 std::string readable(const std::string& spelt);             // turns a mangled class name, as popups have, into a readable one
-bool asksToExit();                                          // the popup in front does; its "Yes" would end the test's process, with success
+bool asksToExit();                                          // whether the popup in front does; its "Yes" would end the test as passed
 
 struct Button {
   engine::Vec2 at;

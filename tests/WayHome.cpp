@@ -16,7 +16,7 @@ constexpr float stepTime = 1 / 20.f;
 constexpr int stepsPerPause = 10;
 constexpr float longestOverlay = 45;  // seconds: a request's silence, a resume, and some more
 constexpr int mostMoves = 600;        // time enough for several matches
-constexpr int mostRepeats = 3;        // of a move that closes a screen, because that may be the "No" to the only way out
+constexpr int mostRepeats = 3;        // tries of a move that closes a screen; no more, because it may be the "No" to the only way out
 
 bool atHome() {
   if (delegate()->pageSwitching) return false;
@@ -102,7 +102,7 @@ class Search {
   }
 
   engine::TestApp& t_;
-  // Which move is next, by screen and number of moves. The number tells a wheel that spins from one that can be closed.
+  // The next move on each screen. The number of possible moves belongs to the key, because a wheel has fewer while it spins.
   std::map<std::pair<std::string, size_t>, Turn> turns_;
 };
 

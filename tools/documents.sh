@@ -11,7 +11,7 @@ names=$(grep -oE '\b[a-zA-Z]*[a-z][A-Z]\w*' <<<"$words" | sort -u)
 known=$( (find src tests tools bench -printf '%f\n'; grep -rhowF --include='*.'{h,cpp,sh} "$names" src tests tools bench) | grep -oE '\w+' | sort -u)
 missing+=$'\n'$(comm -23 <(echo "$names") <(echo "$known"))
 
-# Finds lines of the first popup that its test doesn't have. Leaves out those in which the newcomer chooses names, and the picture.
+# Finds lines of ARCHITECTURE.md's first popup that its test doesn't have, except the picture and those in which the newcomer chooses names.
 untried=$(sed -n '/^## A first popup/,/^## /{/^```cpp/,/^```$/p}' ARCHITECTURE.md | grep -vE '^($|```|//|#include|on\(|struct |TEST_F)|png\(' |
   grep -vxFf tests/core/FirstPopupTest.cpp)
 if [ -n "$untried" ]; then

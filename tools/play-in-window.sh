@@ -63,7 +63,7 @@ type_account() { # who
   fill_in "$1" 2 "$password" "${password//?/•}"
 }
 
-# Their card is the last of the home page's row.
+# The friends are behind the last card of the home page's row.
 towards_friends() { # who
   if shows '/modes$' && ! shows '/modes/social/Label'; then swipe_left "$1" '/modes$'; else nudge "$1" '/modes/social/Label'; fi
 }
@@ -96,7 +96,7 @@ step "Two programs log in at the stand-in server"
 start online --with-server --two
 find_window ada "$data" 0
 find_window bob "$data/second" $width
-for who in ada bob; do # one click each, though the other window had the last
+for who in ada bob; do # one click must do, even if the last one was in the other window
   until look $who && click $who '"Stand-in"'; do :; done
   until look $who && shows '"Tap to play"'; do :; done
 done
@@ -110,7 +110,7 @@ go_on 'ada bob' '/friendsTab$' towards_friends # Ada too: on her home page the w
 reach bob '/seconds/Label "45"' '/seconds/down$' '/playMatch$' '/friend ada/ButtonImage$' '/friendsTab$' '/modes/social/Label'
 reach bob '/number of wins/Label "1"' '/number of wins/down$'
 until look ada && shows '"bob wants to play'; do
-  shows '/friendsTab$' || nudge ada # a late offer
+  shows '/friendsTab$' || nudge ada # closes a late offer
   look bob
   nudge bob '"Request Match"'
 done

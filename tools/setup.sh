@@ -32,7 +32,7 @@ build() {
   mkdir -p build
   (
     flock -n 9 || { echo "Waiting for another build like this."; flock 9; }
-    # CMake builds where it was first called, also from a folder that was renamed or copied since.
+    # Begins anew in a folder that was renamed or copied, because CMake would go on building where it was first called.
     [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$dir/CMakeCache.txt" 2>/dev/null)" -ef . ] || rm -rf "$dir"
     mkdir -p "$dir"
     if [ ! -f "$dir/build.ninja" ]; then

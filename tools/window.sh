@@ -34,7 +34,7 @@ fail() {
 }
 
 # Every wait goes through here, so none is endless.
-pause() { # for what
+pause() { # what to report if the time is up
   ((SECONDS < deadline)) || fail "${1:-that did not happen in time}"
   sleep .02
 }
@@ -131,7 +131,7 @@ let_go() {
   held=
 }
 
-# Not while it still slides or springs: the click would hit something else.
+# Clicks only what has stopped moving, because otherwise the click would hit something else.
 click() { # who, pattern, which of several
   place "$2" "$3" || return
   local x0=$x y0=$y

@@ -78,7 +78,7 @@ void GameManager::loginWithGameServices(bool silent) {
           } else if (!silent && undecided(reply)) {
             refused(reply, tr("Info"));
           } else if (!silent) {
-            showRegisterDialog(false);  // no account belongs to it
+            showRegisterDialog(false);  // no account is linked with this sign-in
           }
         },
         {.secret = true});

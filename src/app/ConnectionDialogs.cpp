@@ -45,14 +45,14 @@ void connectionFailed() {
 void connectionLost() {
   auto* d = delegate();
   if (othersTellOfIt() || d->inBackground) return;
-  // Nobody is surprised after a while in the background.
+  // Shows no dialog after a while in the background, because nobody is surprised then.
   if (d->justResumed && d->pageState != pages::Game && !d->pageSwitching) return d->page("Splash", false);
   std::string message = tr("The connection to the server was lost.");
   if (matchLineAlert) message = matchLineAlert->messageLabel->text() + "\n" + message;  // the player has hardly read it
   d->connectionLostPopup = showWayOut(tr("Connection Lost"), std::move(message), "Splash", true);
 }
 
-// It comes back until the player has closed it: a match that begins takes its page away at any moment.
+// Shows it again until the player has closed it, because a match may begin at any moment and take its page away.
 void showServerMessage(const std::string& title, const std::string& message) {
   constexpr float pageChange = 1;  // seconds
   auto again = [=] { showServerMessage(title, message); };

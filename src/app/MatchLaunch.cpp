@@ -18,7 +18,7 @@ struct Launch {
   MatchSetup setup;
   float wait;
   bool fade;
-  Alive alive = Alive::under(engine::page()->alive);  // a change on the way cancels everything
+  Alive alive = Alive::under(engine::page()->alive);  // a page change meanwhile cancels the launch
   std::optional<Busy> busy{};
 };
 std::weak_ptr<Launch> underWay;

@@ -129,7 +129,7 @@ void Delegate::onReceiveMatchRequest(const Json& request, bool fromNotification,
   matchRequestPopups[userId] = dialog;
   if (bet > 0) {
     betQuestions[userId] = dialog;
-    forget(userId);  // a yes from before
+    forget(userId);  // an earlier yes was not to this bet
   }
   dialog->openAndForget();
 }
@@ -145,7 +145,7 @@ void Delegate::cancelMatchRequest() {
 
 void Delegate::checkAutoAcceptMatchRequest() {
   const std::string& userId = pendingMatchRequestUser;
-  // A line that comes back repeats it by itself, and the server would refuse the second.
+  // A resumed line repeats an unanswered yes by itself, and the server would refuse a second one.
   const bool underWay = std::ranges::any_of(saidYes, [&](const Yes& yes) { return yes.userId == userId && !yes.answered; });
   if (!userId.empty() && !underWay) accept(userId, false);
 }

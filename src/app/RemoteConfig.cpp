@@ -1,4 +1,4 @@
-// What the server sets of the game, and its defaults.
+// What the server may configure, and the defaults.
 #include <algorithm>
 #include <climits>
 #include <utility>
@@ -19,7 +19,7 @@ enum class LeftOut { stays, zero };
 
 struct ConfigNumber {
   const char* name;
-  int usual;  // until a reply tells it
+  int usual;  // until a reply brings another
   int least = 0, most = INT_MAX;
   LeftOut leftOut = LeftOut::stays;  // what it becomes where a reply leaves it out
   const char* comesWith = "";        // it counts only in a reply that has this one, too
@@ -29,7 +29,7 @@ constexpr ConfigNumber configNumbers[] = {
     {.name = "pauseWaitTime", .usual = 10, .most = 3600, .leftOut = LeftOut::zero},
     {.name = "mistakeFrequencyMaxFans", .usual = 700, .least = 1},  // something is divided by it
     {.name = "mistakeFrequencyMax", .usual = 100},
-    {.name = "checkLatencyPacketCount", .usual = 20, .most = 1000, .leftOut = LeftOut::zero},  // no more are kept
+    {.name = "checkLatencyPacketCount", .usual = 20, .most = 1000, .leftOut = LeftOut::zero},  // `LatencyWindow` keeps at least as many
     {.name = "globalPacketLossLatency", .usual = 900, .most = 10'000, .leftOut = LeftOut::zero},
     {.name = "seasonFanLimitQX", .usual = 250},
     {.name = "itemInitialDiamondValue", .usual = 2, .most = 1'000'000},
@@ -182,11 +182,11 @@ void Delegate::fetchConfigFromServer() {
     takePackages(reply.result);
     takeRobotSwitch(*this, reply.result);
   };
-  static std::string server;  // whose configuration holds; offline play has its own
+  static std::string server;  // the server whose configuration is in force; offline play counts as one
   const std::string now = offline ? "offline" : chosenServer();
   if (std::exchange(server, now) != now) {
     static_cast<RemoteConfig&>(*this) = {};
-    nativeAdsDisabled = Stored<bool>("NATIVE_DISABLED");  // as it was last told
+    nativeAdsDisabled = Stored<bool>("NATIVE_DISABLED");  // as a server last set it
     static_cast<TeamConfig&>(*TeamManager::getInstance()) = {};
     takePackages({});
   }

@@ -43,7 +43,7 @@ SocketCallback receiver(const AskRules& rules, std::function<void(Reply)> take) 
   return [take, any = rules.anyStatus](int, const char* text) { take(read(text, any)); };
 }
 
-// Who waits for a reply. The connection's thread only carries it: all that it holds is let go on the main thread.
+// Who waits for a reply. `tellEnd` empties it on the main thread, because the connection's thread may free it.
 struct Asker {
   Alive::Token owner;
   Done done;
@@ -148,7 +148,7 @@ void poll(Alive::Token owner, float every, int command, const Body& body, Done d
 
 namespace {
 
-// One listener a command on each connection, however many screens come and go behind it.
+// One listener for each command and connection, however many screens come and go behind it.
 struct Push {
   const SocketTCP* line;
   Alive::Token lineLives;

@@ -57,7 +57,7 @@ inline engine::Alive app;  // the owner that outlives pages
 // the next login fetches everything again. Only the functions in core/Signals.h renew it.
 inline engine::Alive account;
 
-// A fetch that several callers may want at once: whoever gets true from `join` starts it for that owner, all hear its end.
+// A fetch that several callers may want at once. The one who gets true from `join` starts it, for that owner. `end` calls them all.
 template <class... A>
 class JoinedFetch {
  public:

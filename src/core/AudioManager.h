@@ -15,7 +15,7 @@ class AudioManager {
   void stopBackgroundMusic();
   void setBackgroundMusicVolume(float v);
   float getBackgroundMusicVolume() const { return musicVolume; }
-  void fadeMusic(float duration, float to, std::function<void()> done = {});  // belongs to the page
+  void fadeMusic(float duration, float to, std::function<void()> done = {});  // ends early, without `done`, if the page changes
 
   void setVolume(float v);
   float getVolume() const { return masterVolume; }

@@ -24,7 +24,7 @@ namespace pages {
 enum { Intro, Splash, Register, Modes, Menu, Game, Store };
 }
 
-// What a server sets of the game, with the defaults until it does. With another server the defaults return.
+// What a server may configure. The defaults apply until it does, and again with another server.
 struct RemoteConfig {
   std::map<std::string, bool, std::less<>> features, roomTabs;  // asked through `featureOn`, `roomTabOn`
   std::map<std::string, int, std::less<>> numbers = defaultNumbers();
@@ -75,14 +75,14 @@ class Delegate : public RemoteConfig {
   engine::Weak<engine::Node> currentPage;  // the running page's root layer
   std::string currentPageName;
   std::map<std::string, std::string> pageParams;
-  bool pageSwitching = false;  // a switch is under way
+  bool pageSwitching = false;
   std::atomic<bool> inBackground = false;
   bool justResumed = false;  // came back from the background since the last page switch
   bool hdCapable = false;    // the screen allows large pictures
   bool hd = false;           // the game uses them
   bool keyboardOpen = false;
   bool keyboardClosing = false;
-  engine::ActionId keyboardMove = 0;  // the page on its way up or down
+  engine::ActionId keyboardMove = 0;  // moves the page up for the keyboard, or down again
   engine::Weak<DialogSimpleAlert> connectionErrorPopup, connectionLostPopup;
   bool multiLoginShowing = false;
   engine::Weak<ButtonImage> specialBundleButton;  // the home page's
@@ -108,7 +108,7 @@ class Delegate : public RemoteConfig {
   bool matchRequestAccepted = false;                                     // the last dialog was answered yes
   bool teamWallRequest = false;  // the player's latest request went to the team's wall, not to a friend
 
-  MatchSetup match;  // the match page's, which takes over what `launchMatch` was given
+  MatchSetup match;  // of the match page, which takes it over from `launchMatch`
 
   // app/RemoteConfig.cpp
   void fetchConfigFromServer();
@@ -120,7 +120,7 @@ class Delegate : public RemoteConfig {
   // app/Pages.cpp
   void page(const std::string& name, const std::map<std::string, std::string>& params, bool fade);
   void page(const std::string& name, bool fade = false) { page(name, {}, fade); }
-  // Leaves a dead line for another page. Waits for a page change that is under way, and lets no other begin meanwhile.
+  // Leaves for another page: cancels a launch, waits for a page change that is under way, and lets no other begin meanwhile.
   void leaveFor(const std::string& name, bool fade = false, float wait = 0);
   void gotoCurrentGameModeScene(bool fade);
   void gotoTutorial();
@@ -148,7 +148,7 @@ class Delegate : public RemoteConfig {
   void multiLogin(bool fromSplash);
 
   // app/Delegate.cpp
-  int entryBalance() const;  // of the currency that `match` takes
+  int entryBalance() const;  // the player's balance in the currency that `match` costs
   void newGlobalLantency(int ms);
   void resetGlobalLatency() { latencySum = latencyCount = 0; }
   bool hasLatencyData() const { return latencyCount > 5; }

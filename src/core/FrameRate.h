@@ -12,7 +12,7 @@ class FrameRate {
   static bool counterShown();
   static void showCounter(bool shown);
 
-  // For what stands beside the counter.
+  // For a text that is placed beside the counter.
   static float counterLeft();
   static float counterTop();
   static float counterTextSize();

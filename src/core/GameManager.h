@@ -76,7 +76,7 @@ class GameManager {
 
   static FPlayerStyle createStyleFromJSON(const Json& player);
 
-  // The server's clock in milliseconds, counted on from the time that the team chat last told.
+  // The server's clock in milliseconds. The team chat sets it, and it runs on from there.
   void serverTime(double now);
   double serverTime() const;
   double getSecondsPastSinceTimestamp(double timestampMs) const { return (serverTime() - timestampMs) * .001; }

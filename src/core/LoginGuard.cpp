@@ -5,7 +5,7 @@
 
 namespace {
 
-// In seconds. What lies further ahead was written by a clock that was wrong.
+// In seconds. A stored time further ahead than this counts as over, because the clock has been changed since.
 constexpr double clashWindow = 120, loginRest = 900;
 constexpr int mostClashes = 2;
 

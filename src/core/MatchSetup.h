@@ -52,7 +52,7 @@ struct MatchSetup {
   bool multiplayerMatch = false;  // against a chosen opponent: friend, player room, spectating; not any online match
   bool teamWallMatch = false;     // with the above: arranged on a team wall
   bool playerRoomMatch = false;
-  bool spectating = false;       // the user only watches
+  bool spectating = false;
   bool teamLeagueMatch = false;  // weekend team match
   bool stakeMatch = false;       // entry price and prize: season and special rooms, friend bets
   bool robotMatch = false;       // a robot shown as online opponent

@@ -15,7 +15,7 @@ class OfflineProfile {
  public:
   static OfflineProfile* getInstance();
   static void enter(std::function<void()> done);  // from now on play is offline; `done` when profile, store and skills are there
-  static void leave();                            // nothing unless play is offline
+  static void leave();                            // does nothing unless play is offline
 
   void load();
   void save() const;

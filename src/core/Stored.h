@@ -31,11 +31,11 @@ enum class Key { Plain, Scrambled };
 enum class Of { Device, Account };
 
 void noteAsAccounts(const std::string& key);
-void eraseStoredOfAccount();  // all that was noted
-// Puts it aside for the server that is left, and takes back what was put aside for the new one.
+void eraseStoredOfAccount();  // every key that was noted
+// Puts what is stored of the account aside for the server that is left, and takes back what was put aside for the new one.
 void exchangeStoredOfAccount(const std::string& serverLeft, const std::string& server);
 
-// A setting that rests in the key-value store: bool, int, double or text. Assignment writes and flushes.
+// A setting in the key-value store: bool, int, double or text. Assignment writes and flushes.
 template <class T>
 class Stored {
  public:

@@ -18,7 +18,7 @@ class UserSettings {
   bool setLoggedIn(bool loggedIn, const std::string& username, const std::string& password);
   bool passwordMatches(const std::string& password) const;  // of this login; compares digests if it is stored
   void resetDefaults();                                     // at log-out
-  void readAccount();                                       // reads it again, after it has been erased or exchanged
+  void readAccount();                                       // call it after the stored fields were erased or exchanged
 
   const bool& loggedIn = login_.loggedIn;
   const std::string& username = login_.username;

@@ -13,7 +13,7 @@ std::string tr(std::string_view english) { return LocalizationManager::getInstan
 namespace {
 
 struct Placeholder {
-  std::string width, precision;  // the first with its signs, the second with its point
+  std::string width, precision;  // "-05" and ".2" of "%-05.2f"
   char kind = 0;                 // 0: no placeholder at all
   size_t length = 0;
 };

@@ -18,7 +18,7 @@ struct Kind : Base {
   std::unique_ptr<ActionSpec> copy() const override { return std::make_unique<Self>(static_cast<const Self&>(*this)); }
 };
 
-// ---- What takes time
+// ---- Actions that take time
 
 struct Timed : ActionSpec {
   explicit Timed(float s, Curve c = {}) : length(s > 0 ? s : 0), curve(std::move(c)) {}
@@ -92,7 +92,7 @@ struct Add : Kind<Add<V>, Timed> {
   Add(Property<V> what, V by, float s, Curve c) : Add::Kind(s, std::move(c)), what(what), by(by) {}
   void start(Node& n) override {
     from = what.get(n);
-    if constexpr (std::is_same_v<V, float>) {  // after an hour of turning the small steps would be lost
+    if constexpr (std::is_same_v<V, float>) {  // a large angle would lose small steps to rounding
       if (std::abs(from) > 36000) {
         from = std::fmod(from, 360.f);
         what.set(n, from);
@@ -147,7 +147,7 @@ struct Shake : Kind<Shake, Timed> {
   Vec2 strength;
 };
 
-// ---- What calls
+// ---- Actions that call a function
 
 struct Call : Kind<Call> {
   explicit Call(std::function<void(Node&)> fn) : fn(std::move(fn)) {}

@@ -19,7 +19,7 @@ class Action {
   friend struct ActionSpec;
 };
 
-// What, then seconds, then curve.
+// The arguments: what to do, for how many seconds, along which curve.
 Action delay(float s);
 Action call(std::function<void()> fn);
 Action eachFrame(std::function<void(float dt)> fn);  // until stopped

@@ -22,7 +22,7 @@ void setFps(int fps);
 void showPage(Ref<Node> page, float fade = 0);
 Node* page();
 Node* overlay();                           // above all pages, never leaves
-void post(std::function<void()> fn);       // any thread; never inside the call, never in the same frame
+void post(std::function<void()> fn);       // from any thread; runs on the main thread in the next frame
 void quit(int status);                     // flushes the store and ends the process at once
 int run(App& app, int argc, char** argv);  // the whole desktop program
 

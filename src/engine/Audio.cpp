@@ -35,7 +35,7 @@ struct Voice {
 };
 
 struct Sounds {
-  std::map<std::string, Samples> loaded;  // by the file that was found
+  std::map<std::string, Samples> loaded;  // by the path of the file
   std::vector<Voice> voices;              // the oldest first
   Mix_Music* music = nullptr;
   std::vector<std::string> played;
@@ -54,7 +54,7 @@ bool openDevice() { return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAud
 void openSound() {
   auto& all = sounds();
   if (std::exchange(all.open, true)) return;
-  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // else SDL turns signals to end into events, which nobody reads without a window
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // or SDL turns SIGTERM into an event, which nobody reads without a window
   if (all.testing) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
   const bool told = all.unheard;
   all.unheard = !openDevice();
@@ -151,7 +151,7 @@ void dropMusic() {
 }
 
 Mix_Music* openMusic(const Voice& v) {
-  return Mix_LoadMUS_RW(SDL_RWFromFile(v.path.c_str(), "rb"), 1);  // goes by the content, not by the name
+  return Mix_LoadMUS_RW(SDL_RWFromFile(v.path.c_str(), "rb"), 1);  // finds the format by the content, not by the name
 }
 
 bool loadMusic(Voice& v) {
@@ -259,7 +259,7 @@ void stepSound() {
   for (const Voice& v : sounds().voices)
     if (over(v)) ended.push_back(v.id);
   for (int id : ended) {
-    auto* v = voice(id);  // unless the listener of another one has stopped it
+    auto* v = voice(id);  // null if another sound's listener has stopped it
     if (!v) continue;
     const auto listener = std::move(v->ended);
     forget(*v);

@@ -9,7 +9,7 @@ class Canvas : public Sprite {
  public:
   Canvas(int w, int h);
   void clear();
-  void draw(Node& tree);                 // now, as placed, origin bottom left; the tree needs no page
+  void draw(Node& tree);                 // at once; the tree needs no page, and its position counts from the canvas's lower left
   bool saveJpeg(std::string_view name);  // into the save folder
 
  protected:

@@ -11,7 +11,7 @@ class Clip : public Node {
   void deadBands(float top, float bottom);  // parts of the shape's box in which no press reaches the children
   const Sprite& shape() const { return *shape_; }
   bool reaches(Vec2 screen) const;  // whether a press there gets through
-  void begin(Renderer& r) const;    // around the drawing of the children
+  void begin(Renderer& r) const;    // call it before the children are drawn, and `end` after
   void end(Renderer& r) const;
 
  private:

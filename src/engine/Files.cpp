@@ -19,7 +19,7 @@ namespace fs = std::filesystem;
 namespace {
 
 std::vector<std::string> folders{""};
-std::map<std::string, std::string, std::less<>> packaged;  // what was found in them
+std::map<std::string, std::string, std::less<>> packaged;  // paths of the files found in them so far, by name
 fs::path saveRoot;
 
 const fs::path& packagedRoot() {

@@ -32,7 +32,7 @@ class TextClient {
   virtual void detached() {}
 };
 void attachKeyboard(TextClient* client);  // null = detach
-inline bool keyboardOnScreen = true;      // it covers the lower part of the frame
+inline bool keyboardOnScreen = true;      // as on a phone, where it covers the lower part of the frame
 
 void onAnyTouch(std::function<void()> fn);  // before all listeners
 

@@ -4,7 +4,7 @@ namespace engine {
 namespace {
 
 std::vector<Counted*>& released() {
-  static auto* list = new std::vector<Counted*>;  // some are let go when the program ends
+  static auto* list = new std::vector<Counted*>;  // never freed, because some objects are released when the program ends
   return *list;
 }
 

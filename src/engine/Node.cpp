@@ -125,7 +125,7 @@ Node* Node::child(std::string_view name) const {
 void Node::enter() {
   if (in_) return;
   in_ = awake_ = true;
-  if (!Alive::Token(alive)) alive.restart();  // taken from a page that was already going
+  if (!Alive::Token(alive)) alive.restart();  // it has ended if the node comes from a page that was being left
   for (size_t i = 0; i < listeners_.size(); ++i) InputRouter::get().enter(listeners_[i]);
   if (!in_) return;
   onEnter();

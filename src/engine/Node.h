@@ -19,7 +19,7 @@ struct Place {  // optional first argument of `add`; what it leaves out stays as
   Vec2 at{};
   int z = 0;
   Vec2 anchor = corner::own;
-  float width = 0, height = 0;  // of the picture alone; one: uniform fit; both: stretch
+  float width = 0, height = 0;  // of the picture without its children; one alone scales it evenly, both stretch it
   float scale = 1;              // on top of the fit
   bool hidden = false;
   std::string name{};
@@ -85,7 +85,7 @@ class Node : public Counted {
   Vec2 toScreen(Vec2 local) const;
   Vec2 toLocal(Vec2 screen) const;
   const Transform& world() const;
-  void leanBack(float deg);  // all below, about the x axis; negative = upper edge away
+  void leanBack(float deg);  // with its children, about the x axis; negative = the upper edge moves away
   void standOut(float d);    // how far it stands out of its parent's leaning plane
 
   ActionId run(Action a, int tag = 0);
@@ -96,7 +96,7 @@ class Node : public Counted {
   void stopActions();
   void updates(bool on);         // update(dt) every frame; off at first
   void onTouch(TouchHandler h);  // hears as long as the node lives
-  void touchLevel(int level);    // here and below; lower hears first
+  void touchLevel(int level);    // of this node and its children; a lower level gets touches first
   int touchLevel() const;
   void dropTouches();  // cancels the fingers that nodes below hold
   void hearKeys(std::function<void(int key, bool down)> fn);
@@ -123,7 +123,7 @@ class Node : public Counted {
 
   void adopt(Node* n, const Place& p);
   void place(const Place& p);
-  void withdraw();  // out of the tree, everything goes on
+  void withdraw();  // takes it out of the tree, but ends nothing that runs
   void unlink();
   template <class F>
   void eachChild(F f);  // they may come and go meanwhile

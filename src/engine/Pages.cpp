@@ -65,7 +65,7 @@ void Pages::change() {
   running_ = std::exchange(next_, {});
   running_->size(size_);
   running_->enter();
-  if (next_) return;  // it has sent for another page already
+  if (next_) return;  // the new page has already asked for another one
   if (fade_ > 0) {
     left_ = fade_;
     fading_ = fresh_ = true;

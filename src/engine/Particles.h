@@ -13,7 +13,7 @@ namespace engine {
 // colours as <string>#FFC300</string> or, with their alpha, #FFC300FF, the picture as its file name.
 // Each `Var` is how far a value strays either way.
 struct Emitter {
-  int count = 0;                               // seen together: count / life are born each second
+  int count = 0;                               // visible at the same time: count / life are emitted each second
   float duration = -1, life = 1, lifeVar = 0;  // duration -1: endless, 0: all in one burst
   float angle = 0, angleVar = 0, speed = 0, speedVar = 0, gravityX = 0, gravityY = 0;
   float startSize = 10, startSizeVar = 0, endSize = 10, endSizeVar = 0, spin = 0, spinVar = 0;

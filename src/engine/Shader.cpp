@@ -71,7 +71,7 @@ void main() {
 }
 )";
 
-// The software renderer's quick way mixes up the colours of some other simple shaders. The clamp changes no pixel, but keeps them off it.
+// The software renderer's quick way mixes up the colours of some other simple shaders. The clamp changes no pixel, but avoids that way.
 std::string keptGeneral(const std::string& fragment) {
   if (fragment.empty()) return {};
   return "#define main ownMain\n#line 1\n" + fragment + R"(
@@ -191,7 +191,7 @@ std::string Shader::attach(unsigned kind, const std::string& source) {
   char log[1024] = "";
   if (!good) glGetShaderInfoLog(shader, sizeof log, nullptr, log);
   glAttachShader(program_, shader);
-  glDeleteShader(shader);  // once the program goes
+  glDeleteShader(shader);  // takes effect when the program is deleted
   return log;
 }
 

@@ -45,7 +45,7 @@ void Shapes::segment(Vec2 a, Vec2 b, float r, Color c) {
   rim(outer);
 }
 
-// Corners in order around a convex outline.
+// `edge` has the corners of a convex outline, in order.
 void Shapes::polygon(const std::vector<Corner>& edge) {
   const size_t first = corners_.size();
   if (first + edge.size() > most) return;
@@ -53,7 +53,7 @@ void Shapes::polygon(const std::vector<Corner>& edge) {
   for (size_t i = 2; i < edge.size(); ++i) triangle(first, first + i - 1, first + i);
 }
 
-// Fades out around the polygon before it, so that round edges look round.
+// Adds an edge that fades out around the polygon that was added last, so that round shapes look smooth.
 void Shapes::rim(const std::vector<Corner>& outer) {
   const size_t first = corners_.size(), count = outer.size();
   if (first < count || first + count > most) return;

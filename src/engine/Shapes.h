@@ -20,7 +20,7 @@ class Shapes : public Node {
 
  private:
   struct Corner {
-    Vec2 at, out;  // moved out by half a pixel of the screen
+    Vec2 at, out;  // drawn half a pixel of the screen from `at`, in the direction `out`
     Color color;
   };
   void polygon(const std::vector<Corner>& edge);

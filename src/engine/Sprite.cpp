@@ -35,7 +35,7 @@ void Sprite::uniform(std::string_view name, const float (&v)[4]) {
 }
 
 Rect Sprite::part() const {
-  const Vec2 all = texture_ ? texture_->size() : Vec2{1, 1};  // a clip may have lost its picture
+  const Vec2 all = texture_ ? texture_->size() : Vec2{1, 1};  // the shape of a clip may have no picture
   return {region_.x / all.x, region_.y / all.y, region_.w / all.x, region_.h / all.y};
 }
 

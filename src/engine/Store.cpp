@@ -86,7 +86,7 @@ std::string convert(const StoredValue& stored) {
   if (auto* text = std::get_if<std::string>(&stored)) return *text;
   char digits[32];
   const auto write = [&](auto v) { return std::string(digits, std::to_chars(digits, std::end(digits), v).ptr); };
-  // Whole ones without an exponent, however they were stored.
+  // Writes whole doubles up to 1e15 like integers, without an exponent.
   if (auto* real = std::get_if<double>(&stored); real && (*real != std::trunc(*real) || std::abs(*real) > 1e15)) return write(*real);
   return write(convert<int64_t>(stored));
 }

@@ -9,7 +9,7 @@
 namespace engine {
 
 // Any bytes as key. Reads convert by value: a text gives its leading number.
-class KeyStore {  // bool, int, int64_t, float, double, std::string
+class KeyStore {  // T is bool, int, int64_t, float, double or std::string
  public:
   template <class T>
   T get(std::string_view key, T fallback) const;

@@ -34,11 +34,11 @@ std::function<void()> afterFrame;
 
 Vec2 centerOf(const Node* n) {
   if (n) return seen(*n).center();
-  std::fputs("A finger goes for a node that is not there.\n", stderr);  // and the test goes on, up to what it expects
+  std::fputs("A finger goes for a node that is not there.\n", stderr);  // the test goes on, until one of its own expectations fails
   return {-1, -1};
 }
 
-// Later ones are drawn in front.
+// Visits all visible nodes from back to front.
 template <class F>
 void inDrawingOrder(Node* n, const F& visit) {
   if (!n || !n->visible()) return;

@@ -54,13 +54,13 @@ class TestApp {
   Color pixel(Vec2 p);
   const std::vector<std::string>& played() const;          // the sounds so far, by the names they were asked for
   static std::vector<std::string> missing();               // files not found since the last call; a test that leaves any fails
-  std::function<HttpReply(const std::string& url)> web{};  // answers `httpGet`; without it nothing is there
+  std::function<HttpReply(const std::string& url)> web{};  // answers `httpGet`; without it every request fails
   struct {
     int drawCalls, quads;  // of the last picture
     double cpuMs;          // of a frame without drawing, on average over the last steps
   } drawn{};
 
-  // What the running test saw and did, as base.png and base.log; nothing without one.
+  // Writes a picture of the screen and the running test's log to base.png and base.log. Does nothing if no test runs.
   static void leaveTrace(const std::string& base);
   static void note(const std::string& what);  // into that log
 

@@ -72,7 +72,7 @@ class Picture : public StillTexture {
     if (broken_) {
       reportMissing("picture", name_);
       image = {};
-      image.rgba.resize(size_t(pixelSize().x * pixelSize().y) * 4);  // nothing to be seen
+      image.rgba.resize(size_t(pixelSize().x * pixelSize().y) * 4);  // a transparent picture
     }
     opaque_ = image.opaque;
     image_ = std::move(image);

@@ -12,8 +12,8 @@ namespace {
 
 constexpr double ballPace = 0.6375;  // how far a ball with a speed of 1 flies in a step
 constexpr double ballFall = 0.1275;
-// The air takes a hundredth of the ball's speed to the side in 1 / 0.85 steps. So one step leaves 0.99 to the power of 0.85. The second
-// number is the logarithm of the first.
+// Air drag takes a hundredth of the ball's horizontal speed in 1 / 0.85 steps. So one step leaves 0.99 to the power of 0.85.
+// `airKeepsLog` is the logarithm of that.
 constexpr double airKeeps = 0.9914936004303152;
 constexpr double airKeepsLog = -0.00854278547547585;
 
@@ -21,7 +21,7 @@ constexpr double kickCooldownSteps = 5;
 constexpr int buttSteps = 11;
 constexpr int buttLandsAt = 5;  // steps before its end
 
-// Offsets of the foot.
+// The foot's offset. A kick swings the foot, walking shifts it, and it always returns.
 constexpr double swingSpeed = 15;
 constexpr double swingReach = 50;
 constexpr double footAtRest = 30;  // from farther out no new kick begins
@@ -44,7 +44,7 @@ class NormalStep : Referee {
   void separate(bool leftGivesWay);
 
   void fly();
-  int parts(double pace) const;  // so that no step takes the ball past what it should hit
+  int parts(double pace) const;  // in how many parts the ball flies, so that it doesn't jump over what it should hit
   void meetFloor(bool falls);
   void meetWalls();
   double meetBars();
@@ -346,7 +346,7 @@ void NormalStep::swing(int p) {
 
 void NormalStep::butt(int p) {
   PlayerState& player = state.players[p];
-  // Not the same for the two players, but peers rely on it.
+  // The rule differs between the two players. Keep it so, because all clients and hosts follow it.
   const bool brokenOff = player.footOffset <= -footAtRest && (p == 0 || player.kickCount <= buttLandsAt);
   if (player.swinging || brokenOff) {
     player.kickCount = 0;

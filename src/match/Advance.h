@@ -23,8 +23,8 @@
 // Both share `Referee`, their base class, which has the rules of the game; `Field`, which knows where things end and who reaches what;
 // and Contact.h, which has the plain formulas.
 //
-// Even another order of a sum changes its last bits, and soon the score: then no older client or host can play along. The test
-// LongMatch notices that. If you mean it, raise `format` in Wire.cpp.
+// Don't even reorder a sum: that changes its last bits, and soon the score, and then no older client or host can play along. The test
+// LongMatch notices it. If you mean it, raise `format` in Wire.cpp.
 //
 // `MatchHost` advances the true state, and `MatchClient` predicts it. The match against the computer uses neither: it has a
 // simulation of its own in game/local, and ARCHITECTURE.md says why.

@@ -5,7 +5,7 @@
 namespace match {
 
 namespace {
-// How long before the confirmed time an input is still remembered.
+// Inputs are remembered this far back from the confirmed time.
 constexpr int64_t confirmedInputsKept = 2'500'000;
 constexpr int64_t unconfirmedPowersKept = 1'500'000;  // then the use counts as lost
 constexpr int64_t acknowledgedInputsKept = 1'000'000;
@@ -21,7 +21,7 @@ int64_t ClientInputs::press(int64_t time, uint8_t held, uint8_t pressed) {
 
 void ClientInputs::usePowerup(int64_t time, Item item) { powerUses_.push_back({time, 0, 0, item}); }
 
-// The same input comes by relay and by several snapshots.
+// Skips an input that is known already, because each comes by relay and in several snapshots.
 void ClientInputs::confirm(const PlayerEvent& event) {
   InputLog& known = known_[event.player & 1];
   for (auto input = known.from(event.input.time); input != known.all().end() && input->time == event.input.time; ++input) {

@@ -15,7 +15,7 @@ class ClientInputs {
   void confirm(const PlayerEvent& event);
   void settle(int64_t confirmedTime, uint32_t lastSeq);  // call it after confirming a snapshot's events
 
-  Inputs inputsFor(int64_t confirmedTime);  // holds until the next call
+  Inputs inputsFor(int64_t confirmedTime);  // valid until the next call
   std::vector<InputEvent> unacknowledged() const;
 
  private:

@@ -15,7 +15,7 @@ Angle towards(Vec from, Vec to);
 inline double distance2(Vec a, Vec b) { return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y); }
 double speed(Vec v);
 
-double grownReach(double growth, double r2);  // a squared contact radius for a ball of another size
+double grownReach(double growth, double r2);  // a squared contact radius, widened by the ball's growth
 
 // The speed that a kick gives. `kick` is the kicker's skill.
 Vec shot(Vec ball, Vec aim, double kick);

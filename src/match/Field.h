@@ -28,7 +28,7 @@ class Field {
   bool keeperBlocks(int p, Vec ball) const;
   bool keeperJumps(int p, Vec perStep) const;  // with the ball's speed per normal step
   bool nearBar(Vec ball) const;
-  bool inGoal(double x) const;  // under the bar, or above it
+  bool inGoal(double x) const;  // whether x is behind the front of a goal, at any height
   Vec bar(int point, Vec ball) const;
   bool squeezed() const;  // the ball, between the players
 

@@ -12,9 +12,9 @@ constexpr Encounter lookedFor[] = {{Encounter::Floor, 0},  {Encounter::Wall, 0},
                                    {Encounter::Bar, 3}};
 
 constexpr int halvings = 30;                             // of the interval that is searched for an encounter
-constexpr double repeatedWithin = 0.016666665666666667;  // less than a step, so that the ball may touch the same again in the next one
+constexpr double repeatedWithin = 0.016666665666666667;  // just under a normal step, after which the ball may touch the same thing again
 
-// When the ball last touched this. Negative if never, and for what it may touch again at once.
+// When the ball last touched this. Negative if it never has, and for floor, walls and the like, which it may touch again at once.
 double lastContact(const State& state, Encounter encounter) {
   switch (encounter.kind) {
     case Encounter::Head:

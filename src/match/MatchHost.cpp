@@ -22,7 +22,7 @@ constexpr int64_t inputsToldFor = 599'999;  // in every snapshot, in case the re
 constexpr ptrdiff_t mostTold = 38;
 
 constexpr int64_t delayMargin = 4000;     // above what the slower line needs
-constexpr int64_t delayFallsOneIn = 100;  // of the time that passes
+constexpr int64_t delayFallsOneIn = 100;  // the input delay falls by a hundredth of the time that passes
 constexpr int64_t tracedDelayChange = 10'000;
 
 }  // namespace

@@ -5,7 +5,7 @@
 // The only mathematics the match uses: plain IEEE operations in a fixed order, so that every device computes the same bits.
 namespace match::mm {
 
-double sqrt(double x);  // 0 for what has no root
+double sqrt(double x);  // 0 for a negative number or NaN
 double atan2(double y, double x);
 void sincos(double x, double& s, double& c);
 double sin(double x);

@@ -26,7 +26,7 @@ constexpr double floorY = -60;  // of the centre of a ball of the usual size
 constexpr double kickOffY = 100;
 constexpr double usualBallRadius = 10;
 
-// No ball outside these can touch a bar.
+// Only a ball that is farther out and lower than this can touch a bar.
 constexpr double nearBarX = 180;
 constexpr double nearBarY = 120;
 
@@ -48,9 +48,9 @@ constexpr float smallGoal = 0.5;
 constexpr double plusSeconds = 30;  // of extra time
 constexpr double blastRadius = 100;
 
-// Time wasting: where, as he sees it, and after how many seconds.
+// Time wasting. Places are as the player sees them, who attacks to the right. Times are seconds.
 constexpr int wasteZoneX = -150;
-constexpr uint32_t wasteZones = 61;  // each kick-off draws how much farther it reaches into the field
+constexpr uint32_t wasteZones = 61;  // each kick-off draws by how much the zone is longer: 0 to 60
 constexpr double nobodyNearX = -100;
 constexpr double warnedAfter = 6;
 constexpr double pardonedBelow = 3;

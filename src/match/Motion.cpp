@@ -9,7 +9,7 @@
 namespace match {
 namespace {
 
-// The rates of the normal step, in seconds.
+// The rates of the normal step, converted to seconds.
 constexpr double jumperGravity = 1440;
 constexpr double usualBallGravity = 292.6125;
 constexpr double usualBallDrag = 0.512567128528574;

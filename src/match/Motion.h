@@ -4,7 +4,7 @@
 
 namespace match {
 
-// How everything moves in a precise step until something meets. Its formulas give the places at any later moment at once. Times are
+// How everything moves in a precise step between two encounters. Its formulas give the places at any later moment directly. Times are
 // seconds.
 class Motion {
  public:

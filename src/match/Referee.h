@@ -8,12 +8,12 @@ namespace match {
 // Whether another step of this length ends by `until`.
 bool due(const State& state, int64_t until, int64_t length);
 
-// The rules of the game and how the ball bounces, whatever the length of a step. The two steps add how things move and meet.
+// The rules of the game and how the ball bounces. `NormalStep` and `PreciseStep` derive from it, and add how things move and meet.
 class Referee {
  protected:
   // The units in which a step keeps the ball's speed.
   struct Units {
-    double vx = 1, vy = 1;  // a speed of 1 per normal step
+    double vx = 1, vy = 1;  // what is stored for a speed of 1 per normal step
     double lift = 0;        // added to vy, so that a launched ball flies as high as in the normal step
   };
   Referee(State& state, const Rules& rules, std::vector<Event>* events, double dt, Units units);
@@ -29,7 +29,7 @@ class Referee {
 
   // What players do, and what is done to them.
   void setButtons(int p, const InputEvent& input);
-  bool pressKicks(int p, uint8_t actions);  // whether any was taken
+  bool pressKicks(int p, uint8_t actions);  // false if he pressed none, or is knocked out
   void useItem(int p, Item item);
   void freeze(int p, double seconds);
   void chipIce(int p);

@@ -44,7 +44,7 @@ struct Rules {
   bool bomb = false;  // bombs arm themselves
   bool goldenGoal = false;
   int32_t bombMin = 3, bombMax = 9;       // the fuse, seconds
-  float extraWidth = 0, extraHeight = 0;  // the width on each side
+  float extraWidth = 0, extraHeight = 0;  // the width is added on each side
   Skills skills[2] = {Skills{}, Skills{}};
   uint32_t seed = 1;
   int64_t waitUs = 3'000'000, countdownUs = 4'000'000;

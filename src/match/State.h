@@ -7,7 +7,7 @@
 
 namespace match {
 
-// Match times are microseconds. Timers are seconds that count down to 0; where -1 stands, it marks an idle one.
+// Match times are microseconds. Timers are seconds that count down to 0; one that starts at -1 is idle at -1.
 // x grows to the right from the middle of the field, y upwards. Speeds are per step of 1/60 s, in the precise step per second.
 
 enum class Phase : uint8_t { Waiting, Countdown, Play, Pause, Over };  // the pause follows a goal
@@ -36,12 +36,12 @@ struct PlayerState {
   bool wasting = false;  // warned for wasting time
   double wasteTime = 0, warnTime = 0;
   double penaltyDelay = -1;  // from the card to the penalty
-  double footOffset = 0;     // normal step: the leg
+  double footOffset = 0;     // normal step: how far the foot is from where it rests
   bool swinging = false;
   int32_t kickCount = 0;                           // normal step: steps left of a head-butt
   double headContactAt = -1, cloneContactAt = -1;  // precise step: when the ball was last touched, seconds
-  double swingLeft = -1, kickHitLeft = -1;         // precise step: a leg swing, a head-butt
-  double damage = 0;                               // 100 knocks him out
+  double swingLeft = -1, kickHitLeft = -1;         // precise step: seconds until a leg swing or a head-butt lands
+  double damage = 0;                               // above 100 he is knocked out
   double hitCooldown = 0;
   int32_t breakKicks = 0;  // left to break the ice
   bool operator==(const PlayerState&) const = default;

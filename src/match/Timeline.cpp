@@ -27,7 +27,7 @@ int64_t floorTo(int64_t time, int64_t step) {
 }
 
 void Timeline::confirm(const State& state) {
-  // While the match stands still, the same moment comes again and again.
+  // Replaces a state of the same time, because that comes again and again while the match stands still.
   if (!history_.empty() && history_.back().time == state.time) history_.pop_back();
   history_.push_back(state);
   while (history_.front().time < state.time - remembered) history_.pop_front();

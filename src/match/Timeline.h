@@ -21,14 +21,14 @@ class Timeline {
   int64_t confirmedTime() const { return history_.back().time; }
   int64_t builtOn() const { return builtOn_; }  // the confirmed time at the last rebuild
 
-  void rebuild(const Inputs& inputs, int64_t from, int64_t until);  // begins at the last confirmed state up to `from`
+  void rebuild(const Inputs& inputs, int64_t from, int64_t until);  // begins at the latest confirmed state that isn't after `from`
   void extend(const Inputs& inputs, int64_t until);
   void dropFrom(int64_t time);    // keeps at least one state
   void dropBefore(int64_t time);  // keeps at least two
 
   int64_t end() const { return states_.back().time; }
   const State& stateAt(int64_t time) const;
-  Vec bodyAt(int64_t time, int body) const;  // between two states
+  Vec bodyAt(int64_t time, int body) const;  // interpolated between two states
   const std::vector<Event>& events() const { return events_; }
 
  private:
@@ -36,12 +36,12 @@ class Timeline {
 
   Rules rules_;
   int64_t step_;
-  std::deque<State> history_;  // confirmed, never empty once there is a timeline
+  std::deque<State> history_;  // confirmed; empty only before the first `confirm`
   std::vector<State> states_;
   std::vector<Event> events_;
   int64_t builtOn_ = 0;
 };
 
-int64_t floorTo(int64_t time, int64_t step);  // the last multiple of a step
+int64_t floorTo(int64_t time, int64_t step);  // rounds down to a multiple of `step`
 
 }  // namespace match

@@ -96,7 +96,7 @@ struct Reading {
 
 struct Checking {
   bool possible = true;
-  void field(double v) { possible = possible && std::fabs(v) < 1e12; }  // false for what is no number
+  void field(double v) { possible = possible && std::fabs(v) < 1e12; }  // NaN fails this, too
   void field(float v) { field(double(v)); }
   template <class T>
   void field(T) {}

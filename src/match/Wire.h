@@ -27,7 +27,7 @@ struct SnapshotHeader {
   static constexpr uint8_t paused = 1;         // in hostFlags, like the next
   static constexpr uint8_t quiet[2] = {2, 4};  // the host has not heard that player of late
   int64_t stateTime = 0, hostTime = 0;
-  uint32_t echoClock = 0, holdUs = 0;  // the receiver's last packet, and how long ago the host got it
+  uint32_t echoClock = 0, holdUs = 0;  // the `sendClock` of the receiver's last packet, and how long ago the host got it
   uint32_t lastSeq = 0;                // the host has his inputs up to here
   int32_t minLead = 0;                 // how early his packets came at worst in the last second
   uint16_t inputDelayMs = 0;

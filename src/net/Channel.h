@@ -39,7 +39,7 @@ int chan_size(channel* chan);
 // Does one of the operations that are possible right now, chosen at random. Returns its index, receiving ones first, or -1.
 int chan_select(channel* recv_chans[], int recv_count, void** recv_out, channel* send_chans[], int send_count, void* send_values[]);
 
-// A copy of the value travels; the receiving function frees it.
+// A copy of the value is sent, and the receiving function frees it.
 int chan_send_int32(channel* chan, int32_t value);
 int chan_send_int64(channel* chan, int64_t value);
 int chan_send_double(channel* chan, double value);

@@ -22,7 +22,7 @@ struct MatchReceiver {
 // What the connections ask of the program around them, so that they run without it, too. The controller answers.
 class ConnectionHost {
  public:
-  static ConnectionHost& get();  // the latest one made; with none, a plain one
+  static ConnectionHost& get();  // the one made last, or else one that has only the defaults below
 
   // Any thread.
   virtual bool isInBackground() const { return false; }
@@ -33,13 +33,13 @@ class ConnectionHost {
 
   // Main thread.
   virtual const SocketTCP* matchConnection() const { return nullptr; }  // of the running match; may be the lobby's
-  virtual bool isOnSplash() const { return false; }                     // where nothing is resumed behind the user's back
+  virtual bool isOnSplash() const { return false; }                     // where a lost connection is not resumed by itself
   virtual int connectionType() const { return 1; }                      // 1 wifi, any other cellular
   virtual int number(std::string_view /*name*/) const { return 0; }     // of the remote configuration
   virtual bool hasNeedToConnectLobby() const { return true; }
   virtual void checkAutoAcceptMatchRequest() {}  // after a resume
   virtual void matchConnectionFailed() {}        // for good: the next opponent is a robot
-  // Offline play: `readInTCP` gets the reply later. False: there is none.
+  // For offline play: answers in the server's place, later and through `readInTCP`. False: it has no answer.
   virtual bool answerOffline(SocketTCP& /*socket*/, int /*command*/, std::string_view /*body*/) { return false; }
 
   struct Device {

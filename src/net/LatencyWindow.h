@@ -12,7 +12,7 @@ class LatencyWindow {
   bool enough(int needed) const;
 
   void pause();                          // while no probes are sent; afterwards, lost ones count only after 50 good ones
-  char probe(double now, float lostMs);  // the number of the next one; the missing ones count as `lostMs`
+  char probe(double now, float lostMs);  // registers a new probe and returns its number; a lost one counts as `lostMs`
   void echo(char number, double now);
 
  private:

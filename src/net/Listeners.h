@@ -14,7 +14,7 @@ struct CallbackListener {
   unsigned ticket = 0;  // its place among the listeners and requests of its connection
 };
 
-// Who hears every frame of a command. Any thread; calls nobody.
+// Keeps the listeners of each command, but calls none of them. Any thread may use it.
 class Listeners {
  public:
   void add(CallbackListener listener);

@@ -7,7 +7,7 @@
 #include "core/Commands.h"
 
 namespace {
-constexpr double replyTime = 2;  // seconds that a sound server needs at most
+constexpr double replyTime = 2;  // seconds in which a healthy server has answered
 }
 
 bool Requests::outlivesLine(int id) {

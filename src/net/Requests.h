@@ -18,7 +18,7 @@ class Requests {
   using Ticket = unsigned;                // rises with each request and each listener of a connection
   static constexpr double keptFor = 30;   // seconds; what is older is not sent again
   static constexpr double arrivedBy = 6;  // seconds after sending; a dead line would have been noticed by then
-  static bool outlivesLine(int command);  // not the session's own messages, nor those that would be out of date
+  static bool outlivesLine(int command);  // whether the next line may send it: not the session's own messages, nor what would be outdated
 
   void add(Ticket ticket, SocketRequest request, int lobbyKind, double now);
   void addRejoin(Ticket ticket, SocketRequest request, int lobbyKind, double now);  // before all others, and for this line only
@@ -41,7 +41,7 @@ class Requests {
   };
   std::optional<Answered> takeReply(int command);  // any thread; nothing when nobody waits for this frame
 
-  void passTime(double s);  // with a connection
+  void passTime(double s);  // call it only while connected, or while play is offline
   void dropOwnerless();
   void dropGroups(const std::function<bool(const std::string& group)>& which);
 

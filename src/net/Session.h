@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <string>
 
-// What outlives a broken line: the session on the server, and what it has joined. It knows no socket. Main thread, but for
-// what says otherwise.
+// What outlives a broken line: the session on the server, and what it has joined. It knows no socket. Main thread, unless
+// a comment says otherwise.
 class Session {
  public:
   enum Command {

@@ -46,7 +46,7 @@ class SocketTCP {
   void connectSocket(const std::string& host);  // at the stored port; a chat's at `chatService`
   void reconnect() { connectSocket(std::string(host_), port_); }
   void closeSocket();                                   // without an event
-  void killSocket() { closeSocket(); }                  // likewise: nothing under way comes back
+  void killSocket() { closeSocket(); }                  // the same under another name
   void lostConnection();                                // any thread
   void triggerEventConnection(int event);               // any thread
   bool connected() const { return line_ == Line::Up; }  // the server has accepted the session
@@ -113,7 +113,7 @@ class SocketTCP {
   };
   struct Greeting {  // what the line's thread knows of the session
     std::optional<int32_t> resumes{};
-    std::optional<int32_t> id{};  // as the server greeted
+    std::optional<int32_t> id{};  // from the server's greeting
   };
   struct Join {  // of the lobby, repeated while it is refused
     std::function<void()> joined, silence;
@@ -125,7 +125,7 @@ class SocketTCP {
 
   bool isFull() const { return kind_ == Kind::Lobby || kind_ == Kind::Match; }  // with datagrams beside it
 
-  // Coming, standing, breaking, coming back
+  // Connecting, and resuming after a break
   void openLine();
   void openAgain(double pause);
   void dropLine();

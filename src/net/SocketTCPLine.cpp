@@ -159,7 +159,7 @@ void SocketTCP::lineStands() {
   sendHello({});
 }
 
-// Until the server answers: it must know where to send a match.
+// Repeats it until the server answers, because the server must know where to send a match's datagrams.
 void SocketTCP::sendHello(engine::Backoff pauses) {
   if (udpReady_) return;
   udp_->cmd(Hello);
@@ -208,7 +208,7 @@ void SocketTCP::rejoin() {
 
 void SocketTCP::triggerEventConnection(int event) {
   post([this, event, line = lineNumber_.load()] {
-    // News of a line that is no more concerns nobody. A session outlives its lines.
+    // Drops news of an earlier line, except `Connected` while the session lives, because a session outlives its lines.
     if (line == lineNumber_ || (event == Connected && session_.alive())) deliver(event);
   });
 }

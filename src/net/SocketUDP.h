@@ -23,7 +23,7 @@ class SocketUDP {
   bool connect(const PeerAddress& server, int32_t sessionId);
   void closeSocket();  // waits for the thread
   bool open() const { return open_; }
-  int sequence() const { return sequence_; }  // once it is closed
+  int sequence() const { return sequence_; }  // call it only once the socket is closed
 
   void cmd(int id, short type = 1, std::string_view body = {});
   void cmdBytes(int id, std::string_view body) { cmd(id, 1, body); }

@@ -43,9 +43,9 @@ class Transport {
   bool connect(int family);
   void read();
   void write();
-  int flush();  // 0, or what keeps it from sending all
+  int flush();  // 0 when all is sent, or else the `errno`
   void end(State how);
-  bool pause(double s);  // false: it is over
+  bool pause(double s);  // false if the connection ended meanwhile
   bool take(int fd);
   void hangUp();
   template <class Call, class... A>

@@ -18,7 +18,7 @@ struct Call {
   std::vector<Value> args;
 };
 
-// The phone's activity, as the system sees it: methods that it answers, events that it raises.
+// The phone's activity, as the game sees it: methods that it answers, events that it raises.
 class Activity {
  public:
   // The signature follows from the types. An unknown method gives R{}.

@@ -50,9 +50,9 @@ class ButtonImage : public Node {
   bool noPressScale = false;
   bool noTapSound = false;  // the press still sounds
   bool soundOn = true;
-  Node* holder = nullptr;  // all that is visible hangs here; the press scales it
+  Node* holder = nullptr;  // the parent of everything visible; a press scales it
   Sprite* image = nullptr;
-  Node* extraHitNode = nullptr;  // counts as surface, too
+  Node* extraHitNode = nullptr;  // can be pressed, too
   Vec2 touchPoint{};             // where the latest touch began, in own space
 
  protected:

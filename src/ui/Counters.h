@@ -31,8 +31,8 @@ struct CoinFlight {
   Fn done{};
   Fn launched{};  // for each coin
   float height = .1_h;
-  float pullGrowth = .025f;  // a frame
-  float fullPull = 3;        // times 8 units a frame
+  float pullGrowth = .025f;  // how much the pull grows per frame
+  float fullPull = 3;        // the strongest pull; a pull of 1 moves a coin 8 units per frame
 };
 // Coins burst out of one place in `in` and are drawn to another. Without coins or amount it is done at once.
 void fly(Node* in, CoinFlight flight);

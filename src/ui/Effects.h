@@ -16,8 +16,8 @@ Node* rays(Node* in, float delay);                    // turning light behind a 
 
 // Glints that come and go on a picture, for ever.
 struct Sparkle {
-  Rect area{.1f, .2f, .7f, .6f};  // in shares of the picture
-  float pause = .4f;              // seconds, at least
+  Rect area{.1f, .2f, .7f, .6f};  // in fractions of the picture's size
+  float pause = .4f;              // the shortest pause between two glints, in seconds
   int opacity = 255;
 };
 void sparkle(Sprite* on, float size, Sparkle how = {});

@@ -31,7 +31,7 @@ class LabelMarqueeNode : public Node {
 
   Node* runner_ = nullptr;
   Label* label_ = nullptr;
-  float stripHeight_ = 0, grabbedAt_ = 0;  // the finger's x, from the runner's origin
+  float stripHeight_ = 0, grabbedAt_ = 0;  // `grabbedAt_`: the finger's x, from the runner's origin
   int finger_ = -1;
   bool scrolling_ = true;
 };

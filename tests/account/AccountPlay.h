@@ -31,7 +31,7 @@ struct AccountPlay : Play {
     ASSERT_TRUE(arrivesOn(pages::Modes));
   }
 
-  // Argument number `place` of each call of this method to the activity, as text, since the last look.
+  // The argument at `place` of each call of `method` that the activity has got since the last look, as text.
   static std::vector<std::string> told(const std::string& method, size_t place = 0) {
     std::vector<std::string> texts;
     std::erase_if(platform::activity().calls, [&](const platform::Call& call) {

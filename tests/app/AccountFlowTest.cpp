@@ -152,7 +152,7 @@ TEST_F(AccountFlowThreads, NotesSilentlyOnlyAFacebookLinkThatWasThereBefore) {
     GameManager::showFacebookPopup(silent);
     EXPECT_EQ(PopupManager::getInstance()->openStack().size(), popups + !silent) << "the overlay";
     bool answered = false;
-    ask(app, 6015, {}, [&](const Reply&) { answered = true; });  // after the one before it
+    ask(app, 6015, {}, [&](const Reply&) { answered = true; });  // its answer comes after the first one's
     ASSERT_TRUE(comes([&] { return answered; }));
     EXPECT_EQ(server.times(6015), asked + 2);
     if (silent) { EXPECT_EQ(user->facebookConnected, before); }

@@ -83,7 +83,7 @@ TEST_F(ConnectionDialogs, OutlastWhatWasOnItsWay) {
   }
 }
 
-// As the result of a match, or a search that begins anew, does.
+// The later screen may be the result of a match, or a search that begins anew.
 TEST_F(ConnectionDialogs, StayAboveAScreenThatOpensLater) {
   struct Result : PopupBase {
     void setUp() { popup->fullScreen = true; }

@@ -28,7 +28,7 @@ struct MatchRequestsThreads : testing::Test {
     server.push(5804, Body{{"status", "ok"}, {"iid", "m1"}, {"server", place}, {"info", Body::literal("{" + info + "}")}}.text());
   }
   FakeServer server;
-  Play game{&server, {.pictures = false}};  // the driver's own threads are not under test
+  Play game{&server, {.pictures = false}};  // the graphics driver's threads are not under test
   Delegate* d = delegate();
 };
 
@@ -37,7 +37,7 @@ struct MatchRequestsThreads : testing::Test {
 TEST_F(MatchRequestsThreads, AreAnsweredOneByOne) {
   ask("7", 1500);
   EXPECT_TRUE(game.findText("Mr 7 wants to play a match with you, do you want to play? Bet: 1.500 Gold"));
-  game.tap(game.findText("Yes"));  // with 100 gold
+  game.tap(game.findText("Yes"));  // though he has only 100 gold
   EXPECT_TRUE(hears(5806));
   EXPECT_EQ(server.times(5808), 0);
 
@@ -154,7 +154,7 @@ TEST_F(MatchRequestsThreads, AreDeclinedWhenThePageGoesAndWaitUntilTheNextOneSta
   ASSERT_TRUE(game.sees("Mr 8"));
   EXPECT_FALSE(game.findText("Mr 9"));
 
-  launchIfFree({}, .2f);  // a match of others' making
+  launchIfFree({}, .2f);  // a match that somebody else starts
   EXPECT_TRUE(hears(5806, 2));
 }
 

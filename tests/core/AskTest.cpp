@@ -110,7 +110,7 @@ TEST_F(AskThreads, ALateReplyGoesToNoOtherBodyAndToNothingThatSpends) {
     askFor(1, {.once = once});
     ASSERT_TRUE(endsAre(1));
     pass(32);
-    server.delay(numbered, 5);  // by when the first reply would have come
+    server.delay(numbered, 5);  // a late reply to the first request would come sooner
     const double askedAt = engine::seconds();
     askFor(second, {.once = once});
     ASSERT_TRUE(endsAre(2));

@@ -90,7 +90,7 @@ TEST_F(Audio, StartsTheTrackAnewAndRemembersTheSwitches) {
   EXPECT_EQ(std::ranges::count(game.played(), "music.mp3"), 2);
   audio->stopBackgroundMusic();
   game.open("Store");
-  audio->playMenuBackgroundMusic();  // not here
+  audio->playMenuBackgroundMusic();  // does nothing on this page
   EXPECT_EQ(loudness(), 0);
   game.step(60);
   for (int i = 0; i < 3; ++i) audio->playPopupOpenSound();

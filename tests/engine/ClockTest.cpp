@@ -111,7 +111,7 @@ TEST(Clock, CallsAtADeadlineRightThroughSleepAndNeverEarly) {
   after(owner, Deadline::in(3600), [&] { log += "hour "; });
   after(owner, Deadline::in(1e9), [&] { log += "decades "; });
   after(owner, Deadline{}, [&] { log += "over "; });
-  beginFrame(5000);  // a sum of frames may run ahead
+  beginFrame(5000);  // the sum of frame times may run ahead of the clock
   fireTimers();
   EXPECT_EQ(log, "over ");
   testClock(2e9);  // the user sets the clock

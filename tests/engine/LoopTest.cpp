@@ -189,7 +189,7 @@ TEST(Program, QuitsWithAWordAndWithoutDestructors) {
     bool onStart() override { return true; }
     void onQuit() override {
       std::fputs("goodbye", stderr);
-      quit(4);  // one is enough
+      quit(4);  // doesn't call `onQuit` again
     }
   };
   EXPECT_EXIT(

@@ -230,7 +230,7 @@ TEST_F(NodeTree, LivesAsLongAsSomebodyHoldsIt) {
   EXPECT_EQ(living, 0);
 }
 
-// Everything that calls back removes everything that can go; the address sanitizer looks on.
+// In the callback `when`, it removes itself or others, as `whom` says. The address sanitizer looks on.
 struct Fragile : Node {
   Fragile(std::string when, int whom) : when_(std::move(when)), whom_(whom) {
     updates(true);

@@ -100,7 +100,7 @@ struct List : Surface {
   Node* content;
 };
 
-// Its button closes it and opens the one after; the button has the level of that one's shield.
+// Its button opens the next dialog in front of it, and then closes it.
 struct Dialog : Node {
   Dialog(int level, int more) {
     struct Next : Surface {

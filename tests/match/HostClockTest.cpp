@@ -34,7 +34,7 @@ TEST(HostClock, FollowsWhatTheHostSaysOfTheInputs) {
     clock.hear(heard(0), 0, false);
     int64_t now = 33'333;
     for (; now < 1'200'000; now += 33'333) clock.hear(heard(now, minLead), now, false);
-    EXPECT_EQ(clock.matchTime(0), 106'000);  // it can't have seen the start yet
+    EXPECT_EQ(clock.matchTime(0), 106'000);  // until now the host's reports may date from before the start, so they are ignored
     clock.hear(heard(now, minLead), now, false);
     EXPECT_EQ(clock.matchTime(0), 106'000 + move);
   }
@@ -67,7 +67,7 @@ TEST(HostClock, ASpectatorStaysBehind) {
   EXPECT_EQ(clock.matchTime(0), -50'000);
   clock.hear(heard(6 * second - 10'000), 6 * second, true);
   EXPECT_EQ(clock.matchTime(0), -60'000);
-  clock.hear(heard(9 * second - 10'000), 9 * second, true);  // the other two are forgotten
+  clock.hear(heard(9 * second - 10'000), 9 * second, true);  // the first two are forgotten by now
   EXPECT_EQ(clock.matchTime(0), -60'000);
 }
 

@@ -40,7 +40,7 @@ struct Hearing {
     client.takeEvents(events);
     return events;
   }
-  // With a snapshot every two frames, until the client shows this moment.
+  // Runs until the client shows this moment, with a snapshot every two frames.
   std::vector<Event> run(int64_t until) {
     std::vector<Event> events;
     for (int i = 0; clock < until; ++i) {

@@ -10,7 +10,7 @@
 namespace match {
 namespace {
 
-// Somebody at the screen.
+// A player and his device.
 struct Player {
   MatchClient client;
   int64_t clock;  // ahead of the host's, for each device has its own

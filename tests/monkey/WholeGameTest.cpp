@@ -48,7 +48,7 @@ class WholeGame : public testing::Test {
     server.matches().rules = match::Rules{.length = 5};
   }
 
-  void play(const std::string& player, int moves) {  // nobody: offline
+  void play(const std::string& player, int moves) {  // offline if the player is ""
     player_ = player;
     const engine::TestApp::Options options{.pictures = false, .seed = monkeySeed()};
     t_ = player.empty() ? std::make_unique<Play>(nullptr, options) : std::make_unique<Play>(server, player, options);

@@ -118,10 +118,10 @@ TEST(FaultsThreads, EndEveryRequestOnceWithItsOwnReplyAndLeaveNothingBehind) {
   const double length = minutes ? std::atof(minutes) * 60 : 60;
   EmptyApp program;
   engine::TestApp app(program, {.pictures = false});
-  std::thread([] {}).join();  // a sanitizer starts its own with the first
-  delegate();                 // and the controller opens the store
+  std::thread([] {}).join();  // with the first thread, a sanitizer starts one of its own
+  delegate();                 // and the controller opens the file of stored settings
   auto before = held();
-  std::vector<int> ends;  // of each request
+  std::vector<int> ends;  // how often each request has ended
   {
     FakeServer server;
     server.lockstep = false;

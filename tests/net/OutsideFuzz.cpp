@@ -8,7 +8,7 @@
 
 // The readers of frames and datagrams have to survive anything that the network brings. A fuzzer looks for what breaks them:
 // clang++ -std=c++20 -O1 -g -fsanitize=fuzzer,address,undefined -Isrc tests/net/OutsideFuzz.cpp src/match/Bytes.cpp src/core/Json.cpp
-//   src/net/{Frame,ServerList,SocketUDP}.cpp -lcryptopp
+//   src/net/{Frame,SocketUDP,servers/ServerList}.cpp -lcryptopp
 namespace {
 
 const std::string key = "0123456789abcdef";

@@ -20,7 +20,7 @@ TEST(ServerAddress, IsReadAsItIsTyped) {
                                                    {"1.2.3.4:99999999999999999999", {}},
                                                    {"1.2.3.4:-5", {}},
                                                    {"ws://1.2.3.4", {}},
-                                                   {"1.2.3.4:14331.2.3.5:1433", {}},  // typed behind the old one
+                                                   {"1.2.3.4:14331.2.3.5:1433", {}},  // typed behind the old address
                                                    {"1.2.3.4:801.2.3.5", {}},
                                                    {"1.2.3.4:1433localhost", {}}};
   for (const auto& [typed, address] : cases) EXPECT_EQ(PopupServerAddress::read(typed), address) << typed;

@@ -35,7 +35,7 @@ struct ServerListTest : testing::Test {
 TEST_F(ServerListTest, BelievesTheMasterAlone) {
   list.nextCycle({}, 0);
   say(master, R"(servers
-{"servers":["1.2.3.4:1"]})");  // not looked up yet
+{"servers":["1.2.3.4:1"]})");  // the master has not been looked up yet
   list.nextCycle(master, 0);
   for (auto& from : {at("10.0.0.1", 27011), at("10.0.0.2", 27010)}) say(from, "servers\n{\"servers\":[\"1.2.3.4:1\"]}");
   EXPECT_FALSE(list.masterReplied());

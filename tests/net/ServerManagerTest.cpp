@@ -32,7 +32,7 @@ TEST_F(ServerManagerThreads, ConnectsToTheChosenServerAndSaysSoAgain) {
   engine::Alive alive;
   accountPutAside.connect(alive, [&] { ++putAside; });
   accountEnded.connect(alive, [] { ADD_FAILURE() << "he may come back"; });
-  manager->chooseServer(server.address(), FakeServer::port);  // it is the first one anyway
+  manager->chooseServer(server.address(), FakeServer::port);  // the one that is stored by default, so no account is put aside
   manager->getNewServer();
   ASSERT_TRUE(app.waitFor([&] { return connects == 1; }));
   manager->chooseServer(server.address(), FakeServer::port);

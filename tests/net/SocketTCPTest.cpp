@@ -32,7 +32,7 @@ class ConnectionThreads : public testing::Test {
     socket.connectToLobby([&] { joined = true; });
     ASSERT_TRUE(app.waitFor([&] { return joined; }));
   }
-  // Time in which nothing is waited for passes faster.
+  // Lets time pass, faster than in reality.
   void pass(double seconds, const std::function<void()>& each = {}) {
     for (const double end = engine::seconds() + seconds; engine::seconds() < end;) {
       engine::fire(each);
@@ -145,7 +145,7 @@ TEST_F(ConnectionThreads, JoinsAgainWhileTheServerIsBusy) {
   server.drop();
   ASSERT_TRUE(app.waitFor([&] { return server.times(201) == 5; }));
   pass(1);
-  connect();  // a line of its own, where nothing was joined
+  connect();  // a new session, which has joined nothing
   pass(5);
   EXPECT_EQ(server.times(201), 5);
 }

@@ -46,7 +46,7 @@ class Peer {
     const std::string bytes = unhex(digits);
     EXPECT_EQ(::send(line_, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
   }
-  std::string hear(size_t count) {  // heartbeats come in between
+  std::string hear(size_t count) {  // leaves out the heartbeats
     std::string bytes;
     while (bytes.size() < count && wait(line_)) {
       char c;

@@ -8,7 +8,7 @@
 
 namespace fs = std::filesystem;
 
-// Beside the program stands a game that takes a while to end and then has something to say.
+// A script takes the game's place. Asked to end, it waits a little, and only then connects to the server.
 TEST(StandinProgram, HearsTheLastWordsOfItsGames) {
   const fs::path programs = fs::read_symlink("/proc/self/exe").parent_path();
   const fs::path folder = fs::temp_directory_path() / ("standin-" + std::to_string(getpid()));

@@ -16,7 +16,7 @@ inline void chooseSetting(engine::TestApp& t, const std::string& tab, const std:
   }
 }
 
-// Ada in the lobby, where the rooms' own rules hold.
+// Ada in the lobby. Matches have the rules of their rooms, not the short ones of `OnlinePlay`.
 struct RoomPlay : OnlinePlay {
   RoomPlay() {
     server.matches().rules.reset();

@@ -116,7 +116,7 @@ TEST_F(StandInThreads, PairsTwoClientsWhoKeepPlayerAndMatchOverAResume) {
     EXPECT_TRUE(comes(t, [&] { return client->snapshots > before + 5; }));
   }
 
-  // The result waits for a line that is down.
+  // A player whose line is down gets the result after the resume.
   server.drop({.player = "ada", .line = Line::Match});
   EXPECT_TRUE(bob.answerTo(bob.field, say::leaveMatch).ok);
   ASSERT_TRUE(ada.gets(say::result));

@@ -1,4 +1,4 @@
-// A player at home in the demonstration, with the moves that the social screens ask for.
+// A player who is logged in to the demonstration's world, with the moves that the social screens ask for.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -66,8 +66,8 @@ struct FakeServer::Visit : standin::Peer {
   std::string pushes;
   double lastSeen = 0;
   bool deaf = false;
-  int socket = -1;     // at which its datagrams come in,
-  sockaddr_in home{};  // and from where
+  int socket = -1;     // the server's, on which its datagrams arrive
+  sockaddr_in home{};  // the game's address, from which they come
   int32_t received = 0, sent = 0;
 };
 

@@ -29,7 +29,7 @@ class FakeServer {
  public:
   using Aim = standin::Aim;
   enum class Time { Test, Real };
-  explicit FakeServer(std::string address = "", Time time = Time::Test);  // none: one of its own, which the game then connects to
+  explicit FakeServer(std::string address = "", Time time = Time::Test);  // "" takes a free one, and the game connects to it
   ~FakeServer();
   void step();  // runs in every frame by itself; only a program without frames has to call it
   // True with `Time::Test`: each frame waits for the game's threads, so that every run is the same. False: they race, as in real life.
@@ -77,7 +77,7 @@ class FakeServer {
   // At once
   void drop(const Aim& aim = {});
   void forgetSessions(const Aim& aim = {});
-  void sendRaw(std::string bytes, const Aim& aim = {});  // into the stream of frames, whatever they are
+  void sendRaw(std::string bytes, const Aim& aim = {});  // just these bytes, without a frame around them
 
  private:
   struct Connection;

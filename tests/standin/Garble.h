@@ -17,7 +17,7 @@ struct Member {
   bool isItem = false;
 };
 
-// Gives a member's new JSON text, or "" to remove it. Without a value the member stays, and its own members are asked next.
+// Gives a member's new JSON text, or "" to remove it. `nullopt` keeps the member, and goes on with its own members.
 using Rewrite = std::function<std::optional<std::string>(const Member&)>;
 std::string rewritten(const Json& message, const Rewrite& rewrite);
 

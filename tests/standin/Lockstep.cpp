@@ -19,7 +19,7 @@ namespace {
 constexpr std::chrono::seconds longestWait{3};
 constexpr std::chrono::microseconds betweenLooks{50};
 
-// The file begins "4711 (name) R": running or ready to, or D: waiting for the disk.
+// The file begins like "4711 (name) R". R: the thread runs, or is ready to. D: it waits for the disk.
 bool isBusy(int tasks, const std::string& thread) {
   const int fd = ::openat(tasks, (thread + "/stat").c_str(), O_RDONLY | O_CLOEXEC);
   if (fd < 0) return false;

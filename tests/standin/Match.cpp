@@ -294,7 +294,7 @@ void Match::chat(const Peer& peer, const Json& said) {
   tellWatchers(say::chat, plain(message));
 }
 
-// Plays for a resident. The other person of a test stands still, but needs inputs, too, or he would seem gone.
+// Sends the inputs of a player without a game: a resident plays, a test's `Person` stands still. Without inputs he would seem gone.
 void Match::actFor(int seat) {
   Seat& own = seats_[seat];
   const int64_t now = host_->matchTime(clockUs());
@@ -371,7 +371,7 @@ void Match::gone(int seat, const std::string& reason) {
   finish(reason, scores, !plan.ranked || plan.league == leagueId::team || !wasWinning);
 }
 
-// Ends the wait for a rematch if one of the two has gone. A line that only broke is back sooner.
+// Ends the wait for a rematch if one of the two has left, or been away for longer than a broken line takes to resume.
 void Match::watchRematch() {
   for (int seat : {0, 1}) {
     if (present(seat)) seats_[seat].lastSeen = engine::seconds();

@@ -42,7 +42,7 @@ struct MatchResult {
   std::array<int, 2> scores{}, wins{};  // of this game, of the series
   std::optional<int> winner{};          // a seat
   bool played = true;                   // false: called off before the kick-off
-  bool counts = true;                   // false: the winner gains no points, for the other was ahead when he went
+  bool counts = true;                   // false: the winner gains no points, because the other left while he was ahead
   bool last = true;                     // of the series
   std::string reason{};                 // the "type" of the result
   int goalGold(int seat) const { return counts ? plan.goldPerGoal * scores[size_t(seat)] : 0; }

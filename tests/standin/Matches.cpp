@@ -197,7 +197,7 @@ void Matches::settle(const MatchResult& result) {
   ended.emit(result);
 }
 
-// Takes points and fans, in play on top of what the defeat costs, because the game tells a leaver that he has lost both.
+// Takes points and fans from a player who leaves, because the game tells him so. If he leaves in play, the defeat costs him fans once more.
 void Matches::punishLeaver(Player& player, const MatchPlan& plan) {
   if (!plan.ranked) return;
   player.points = std::max(0, player.points - pointsForAWin);

@@ -13,7 +13,7 @@ class Residents : public Subject {
   void seed() override;
   void keep(Archive& archive) override { archive("settled", settled_); }
 
-  Player& opponentFor(const Player& player);  // a free one of about that strength, each time another; an empty world gets "rival"
+  Player& opponentFor(const Player& player);  // a free resident with about as many fans, each time another; an empty world gets "rival"
 
  private:
   void dress(Player& player, const Json& catalogue);

@@ -242,8 +242,8 @@ Answer Teams::edit(const Call& call) {
 Answer Teams::page(const Call& call) {
   const auto ranked = ranking();
   const int count = int(ranked.size()), place = int(std::ranges::find(ranked, find(call.body.number("clanid"))) - ranked.begin());
-  const int number =
-      std::clamp(call.body.number("paged", place < count ? place / perPage + 1 : 1), 1, count + 2);  // past the last page, without overflow
+  // Capped against overflow, but may lie past the last page.
+  const int number = std::clamp(call.body.number("paged", place < count ? place / perPage + 1 : 1), 1, count + 2);
   std::vector<Body> list;
   for (int i = (number - 1) * perPage; i < std::min(count, number * perPage); ++i)
     list.push_back(describe(*ranked[size_t(i)], call.player));

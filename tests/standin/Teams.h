@@ -14,8 +14,8 @@ struct Club {
   bool isPublic = true;
   std::map<int, std::string> roles{};  // of the members, by player: "captain", "assistant", "member"
   std::set<int> applicants{};
-  std::map<int, int> invited{};    // by whom
-  std::map<int, double> kicked{};  // and when
+  std::map<int, int> invited{};    // who has invited each player
+  std::map<int, double> kicked{};  // when each player was kicked
   void keep(Archive& archive);
 };
 

@@ -40,7 +40,7 @@ class Walls : public Subject {
   Teams& teams_;
   std::map<int, std::vector<Post>> walls_;  // by team, the oldest first
   std::map<int, int> rooms_;                // the team whose room each player has joined
-  std::map<int, double> invitations_;       // the id of each team's latest by a resident
+  std::map<int, double> invitations_;       // by team: the id of the latest message in which a resident invites to a match
   std::map<int, double> nextInvitation_;    // not saved, because the match request behind an invitation ends with the server
   bool lively_ = false;
   double backdated_ = 0;  // seconds, while seeding

@@ -16,7 +16,7 @@ const char* cheerOf(const Player& resident) {
   return "Anyone up for a match?";
 }
 
-// Every member's line, with the counts of both reports.
+// A line for each member, with all counts that the match report and the daily report show.
 Body reportOn(const std::vector<Player*>& members) {
   std::vector<Body> rows;
   int wins = int(members.size());

@@ -8,9 +8,9 @@
 
 namespace standin {
 
-// What datagrams suffer on each way.
+// How datagrams are delayed and lost, in each direction.
 struct Weather {
-  double delay = 0, jitter = 0;  // seconds; the jitter either way
+  double delay = 0, jitter = 0;  // seconds; the jitter lengthens or shortens the delay
   double loss = 0;               // 0 to 1
   bool towardsServer = true;     // false: only those from it
 };

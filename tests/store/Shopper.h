@@ -1,4 +1,4 @@
-// A player at the stand-in's store, with its discounts and video items and with the test store as the phone's.
+// A player at the stand-in's store, which has discounts and video items. The test store takes the place of the phone's.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-// The demonstration's teams on a weekday, and a player at home in it.
+// The teams of the demonstration on a weekday, and a player on the home page.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -4,5 +4,5 @@
 #include <string>
 #include <vector>
 
-// The flaws of what is shown now, one sentence each. `parks`: things that lie wholly outside the frame are meant to.
+// The flaws of what is shown now, one sentence each. With `parks`, things may lie wholly outside the frame.
 std::vector<std::string> flawsOnScreen(bool parks);

@@ -4,7 +4,7 @@
 #include "tour/Flaws.h"
 #include "ui/Make.h"
 
-// If the tour finds no flaws, that means something only if it could.
+// Makes sure that the tour can find flaws, because it usually finds none.
 TEST(Flaws, AreFoundWhereThereAreSome) {
   Play t(nullptr, {.pictures = false});
   t.step(200);

@@ -56,7 +56,7 @@ Names ofTheGame() {
 Names open() {
   const std::vector<std::string> path = sight::screens();
   Names names(path.begin() + 1, path.end());
-  names.insert(sight::readable(typeid(*engine::page()).name()));  // by its class, because the path has the name that opens it
+  names.insert(sight::readable(typeid(*engine::page()).name()));  // the page's class, because the path has the name that opens it
   return names;
 }
 

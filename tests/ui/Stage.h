@@ -8,14 +8,13 @@
 #include "engine/Testing.h"
 #include "ui/popups/Popup.h"
 
-// A page with nothing on it.
 struct Blank : Page {
   void build() override {}
   void onBack() override { ++backs; }
   int backs = 0;
 };
 
-// The game's fonts and pictures around it.
+// A test that begins on a blank page, with the game's fonts and pictures.
 struct Stage : testing::Test, engine::App {
   explicit Stage(engine::TestApp::Options options = {}) : t(*this, options) {
     Popup::onPageChanged();

@@ -65,7 +65,7 @@ TEST_F(TextFields, TakeWhatTheirFilterAllows) {
     std::string expected;
   };
   for (const Case& c : std::vector<Case>{
-           {true, 5, true, true, {"abcd", "ef", "g"}, "abcde"},      // of a paste what fits
+           {true, 5, true, true, {"abcd", "ef", "g"}, "abcde"},      // as much of a paste as fits
            {true, 5, false, true, {"ab", "ğış", "c", "d"}, "abğc"},  // bytes count
            {true, 9, true, true, {"a.b", ".", ",", "é", "c d"}, "abc d"},
            {false, 3, true, false, {"a", "b", "c", "d", "e"}, "abcd"},

@@ -1,4 +1,4 @@
-// Numbers of a server that lie at the very end of an int neither wrap round nor become a wait that no int holds.
+// The largest and the smallest int from a server neither overflow nor become a wait that is too long for an int.
 #include <gtest/gtest.h>
 
 #include <climits>

@@ -1,4 +1,4 @@
-// Readers that the garbled tour does not pass. Here, too, the sanitizers judge.
+// Garbles data that the tour in WildTest.cpp doesn't read. Here, too, the sanitizers judge.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

@@ -68,7 +68,8 @@ TEST_F(WildActivity, NoPurchaseIsMadeOfItAndTheNextOneWorks) {
       IAPManager::getInstance()->checkSendDataAvailable();  // what was refused goes out once more
       return receipts::all().empty();
     }));
-    activity().raise("purchaseConcluded", packet, int(IAPManager::Failed), "", "");  // another product's report leaves it running
+    // Ends the purchase if it still runs, because a report about another product doesn't end it.
+    activity().raise("purchaseConcluded", packet, int(IAPManager::Failed), "", "");
     expectRest();
   }
   EXPECT_EQ(bought, 0);

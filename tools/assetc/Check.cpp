@@ -111,12 +111,12 @@ void checkSizes(const List& list, Faults& faults) {
     }
 }
 
-// A name may be put together by the code: "logo-%s.png", or only its end may be quoted.
+// Finds file names in the sources that the list lacks. The code may put a name together, like "logo-%s.png", or quote only its end.
 void checkSources(const List& list, const fs::path& sources, Faults& faults) {
   static const std::regex quoted(R"re("([^"\n]*\.(?:png|jpg|wav|mp3|plist|ttf|otf))")re");
   if (!fs::exists(sources)) return;
   for (const auto& entry : fs::recursive_directory_iterator(sources)) {
-    // The layer below the game names no file of ours.
+    // The engine's top folder names files only as examples.
     if (!entry.is_regular_file() || entry.path().parent_path().filename() == "engine") continue;
     const auto content = readFile(entry.path()).value_or("");
     for (std::sregex_iterator at(content.begin(), content.end(), quoted), end; at != end; ++at) {

@@ -25,7 +25,8 @@ void each(const Value& object, const std::function<void(const std::string& name,
 
 std::string picture(const char* part, int id) { return std::string("player/") + part + "/" + std::to_string(id) + ".png"; }
 
-// What the figure puts on for an item. A mask stands among the glasses, 101 higher; a complete outfit is a mask, a shirt and boots.
+// The pictures that the figure wears for an item. Masks are listed among the glasses, with ids 101 higher; a complete outfit is a mask, a
+// shirt and boots.
 std::vector<std::string> pictures(const std::string& kind, int id) {
   constexpr int kMasks = 101;
   if (kind == "kombin") return {picture("mask", id - kMasks), picture("yaka", id), picture("krampon", id)};

@@ -214,7 +214,7 @@ class Artist {
     place(to.source, std::move(to.values), to.w, to.h, frame_.transform + to.transform, frame_.scale * to.scale, over);
   }
 
-  // Everything below one layer becomes plain SVG.
+  // The element, with all that it holds, as plain SVG.
   std::string written(const Element& e, const Scope& values) {
     if (e.name.empty()) return fill(e.text, values);
     if (!wanted(e, values)) return {};

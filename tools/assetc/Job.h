@@ -6,7 +6,7 @@
 
 #include "Text.h"
 
-// Makes some packaged files, and makes them again only when the digest of all that they follow from has changed.
+// Makes some packaged files. Runs again only if one is missing, or if the digest of all that they are made from has changed.
 struct Job {
   std::vector<std::string> files;  // below the target folder
   std::uint64_t digest = 0;

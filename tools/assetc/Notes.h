@@ -31,5 +31,5 @@ struct Part {
 };
 std::vector<Note> readScore(const Part& part, const Metre& metre);
 
-// By the name that the sound font gives the instrument. A bend in keys goes over the length of each note.
+// `instrument` is the name that the sound font gives it. Each note glides by `bend` keys until its end.
 Samples play(const std::string& instrument, const std::vector<Note>& notes, double bend = 0);

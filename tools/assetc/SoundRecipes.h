@@ -9,7 +9,7 @@
 // audio/recipes.txt: what each sound is put together from.
 struct SoundLayer {
   std::string kind{};                // what makes it: play, tone, noise, cheer, murmur, sing, sound
-  std::vector<std::string> given{};  // the words behind
+  std::vector<std::string> given{};  // the words after it that are no key=value
   Scope values{};                    // including those of the whole sound
   std::string score{};               // the bars below
   int line = 0;

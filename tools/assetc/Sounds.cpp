@@ -105,7 +105,7 @@ class Band {
     if (part.number("room", 0) > 0) add(toWalls_, sound, at, gain * part.number("room", 0));
   }
 
-  // At random moments, each a little different and the late ones softer: claps, splinters, coins.
+  // Repeats the sound at random moments, each time a little different and the late ones softer: claps, splinters, coins.
   Samples repeated(Samples sound, const SoundLayer& part) const {
     const auto times = static_cast<int>(part.number("times", 1));
     if (times < 2) return sound;

@@ -55,7 +55,7 @@ class Reader {
   }
 
   std::vector<Translation> all_;
-  std::map<std::string, std::string> known_;  // and where
+  std::map<std::string, std::string> known_;  // each English text, and where it stands
 };
 
 }  // namespace

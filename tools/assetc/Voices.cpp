@@ -73,7 +73,7 @@ class Choir {
 
  private:
   Chance chance_;
-  const size_t length_;  // at least
+  const size_t length_;  // the least number of samples to make
   std::map<std::pair<char, int>, Samples> mouths_;
 };
 

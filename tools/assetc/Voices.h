@@ -11,6 +11,6 @@ struct Crowd {
   std::uint32_t seed = 1;
 };
 
-Samples cheer(const Crowd& crowd, double seconds, const Glide& pitch, double late);  // one long call each, begun within so many seconds
+Samples cheer(const Crowd& crowd, double seconds, const Glide& pitch, double late);  // one long call each, begun within `late` seconds
 Samples murmur(const Crowd& crowd, double seconds);
 Samples sing(const Crowd& crowd, const std::vector<Note>& notes);

@@ -82,7 +82,7 @@ int serve(FakeServer& server, std::set<pid_t> games) {
   }
   for (pid_t game : games) kill(game, SIGTERM);
   for (const double end = engine::seconds() + longestFarewell; !games.empty() && engine::seconds() < end;) step();
-  server.matches().callOffAll();  // nobody loses his entry by a match that can't end
+  server.matches().callOffAll();  // gives back what was paid for matches that can't end now
   save();
   return failure;
 }

@@ -11,7 +11,7 @@ class GameServicesManager {
   void init();  // loads what the last sign-in stored; the id only with consent, because the game server gets it
 
   void loginToGameServices(Fn done);      // `done` runs only after a successful sign-in
-  void checkLoginGameServicesFromMenu();  // at the first visit
+  void checkLoginGameServicesFromMenu();  // signs in, but only at the first visit of the register page
   void loggedInCallback(const std::string& id, const std::string& name);
   void loggedOutCallback();
   void reportGameServicesID();  // to the game server, once
@@ -20,7 +20,7 @@ class GameServicesManager {
   void onMatchWon(int goalsFor, int goalsAgainst);
   void onMatchLose(int goalsFor, int goalsAgainst);
   void onMatchTie(int goalsFor, int goalsAgainst);
-  void checkAchievements();  // by the server's totals
+  void checkAchievements();  // asks the server for the player's totals, and reports what they have reached
   void showAchievements();
   void showLeaderboardTaraftar();
 

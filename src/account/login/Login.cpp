@@ -73,7 +73,7 @@ void forgetPasswordInDoubt() {
 
 void GameManager::keepLogin(const std::string& username, const std::string& password, Password source, Fn next) {
   forgetPasswordInDoubt();
-  endDoubt();  // first, or `handOver` could take the new account for the old one with a new name
+  endDoubt();  // before the new login is stored, or `handOver` could take the new account for the old one renamed
   storeLogin(username, password, source, std::move(next));
 }
 
@@ -117,11 +117,11 @@ struct Change {
 };
 using ChangeRef = std::shared_ptr<Change>;
 
-// Ends the doubt after an unanswered change: sets the stored password again, then fetches the profile, which has the name.
+// After an unanswered change: sets the stored password on the server again, then fetches the profile, which has the name.
 void settle(const ChangeRef& change) {
   const SocketTCP& lobby = *delegate()->mainSocket;
   auto tell = [change] { change->tell(); };
-  const bool mayBecomeAnothers = delegate()->pageState == pages::Register;  // by a login that is on its way
+  const bool mayBecomeAnothers = delegate()->pageState == pages::Register;  // a login to another account may be on its way
   passwordInDoubt = passwordInDoubt && !mayBecomeAnothers && (lobby.connected() || lobby.reconnecting());
   if (!passwordInDoubt) return askedNames().all().empty() ? tell() : GameManager::fetchProfileData(change->asking, tell);
   auto answered = [=](const Reply& reply) {

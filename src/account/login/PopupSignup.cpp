@@ -75,7 +75,7 @@ void PopupSignup::submit(const std::string& name) {
 
 void PopupSignup::answered(const Reply& reply) {
   const std::string name = reply.whole.text("username"), secret = reply.whole.text("password");
-  if (reply.ok && !name.empty() && !secret.empty()) {  // with less nobody could ever log in
+  if (reply.ok && !name.empty() && !secret.empty()) {  // without both, nobody could ever log in
     username = name;
     password = secret;
     return fire(signupCallback, this);

@@ -13,7 +13,7 @@ class ControlsLayout {
     std::string key{};
     float defaultX = 0, x = 0;
     float reachLeft = 0, reachRight = 0;  // of the picture, from x
-    float minX = 0, maxX = 0;             // that leave room for the others
+    float minX = 0, maxX = 0;             // the range of x that leaves room for the other buttons
   };
   static constexpr int count = 5;
 

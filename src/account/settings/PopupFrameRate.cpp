@@ -126,7 +126,7 @@ bool PopupFrameRate::touchBegan(Vec2 at) {
     drawCheckbox();
   } else if (onSlider) {
     dragging = true;
-    setValue(valueAt(at.x), false);  // not applied on the way: at ten frames a second nobody could drag on
+    setValue(valueAt(at.x), false);  // applied only when the finger lifts, because at ten frames a second nobody could drag on
   } else {
     return false;
   }

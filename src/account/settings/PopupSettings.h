@@ -24,5 +24,5 @@ class PopupSettings : public PopupBase {
 
   ButtonImageWithText* sound_ = nullptr;
   Sprite* needle_ = nullptr;
-  float phase_ = 0;  // of its swing, in frames
+  float phase_ = 0;  // of the needle's swing, in frames
 };

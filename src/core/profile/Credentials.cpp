@@ -17,7 +17,7 @@ std::string loginKey(const char* name) { return loginKey(chosenServer(), name); 
 
 const CryptoPP::byte* raw(std::string_view text) { return reinterpret_cast<const CryptoPP::byte*>(text.data()); }
 
-// A login at rest: salt and digest of the password, the name, a zero, and the password itself, which only the next login reads.
+// A stored login: salt and digest of the password, the name, a zero, and the password itself, which only the next login reads.
 constexpr size_t saltSize = 16;
 constexpr size_t digestSize = 32;
 constexpr unsigned digestRounds = 20000;
@@ -35,7 +35,7 @@ bool keepLogin(const std::string& server, const std::string& username, const std
   return platform::secretPut(loginKey(server, "password"), saltAndDigest(std::move(salt), password) + username + '\0' + password);
 }
 
-// The salt of the login that was left last, while the secret store may still have it.
+// The salt of the login that was left last. It marks that login as gone while the secret store still has it.
 Stored<std::string> leftLogin() { return Stored<std::string>(loginKey("left")); }
 
 std::string loginAtRest() {

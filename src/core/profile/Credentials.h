@@ -5,7 +5,7 @@
 
 bool sameName(const std::string& a, const std::string& b);  // as servers see it: capitals don't matter
 
-// A login for each game server. Name and password rest in the platform's secret store alone, written as one.
+// A login for each game server. Name and password are kept only in the platform's secret store, as one entry.
 class Credentials {
  public:
   void load();                                           // that of the chosen server

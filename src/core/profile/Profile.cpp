@@ -14,7 +14,7 @@ Stored<std::string> country(const char* name) { return Stored<std::string>(userK
 Stored<int> number(const char* name) { return Stored<int>(Of::Account, userKey(name)); }
 Stored<int> part(const char* name) { return Stored<int>(Of::Account, userKey("player/") + name); }
 
-// Balances rest in another form, so that nobody finds them by looking for the number.
+// Balances are stored in another form, so that nobody finds them by looking for the number.
 constexpr int64_t addend = 731'846'205, factor = 3;
 Stored<double> balance(const char* name) { return Stored<double>(Of::Account, userKey(name), double(addend), Key::Scrambled); }
 int readBalance(const char* name) { return int((addend - int64_t(balance(name).get())) / factor); }

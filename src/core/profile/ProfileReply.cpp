@@ -1,4 +1,4 @@
-// How the server tells the player's profile.
+// Reads the player's profile as the server sends it.
 #include "core/Delegate.h"
 #include "core/GameManager.h"
 #include "core/Json.h"

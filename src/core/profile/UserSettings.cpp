@@ -47,7 +47,7 @@ bool UserSettings::setLoggedIn(bool in, const std::string& name, const std::stri
     return true;
   }
   const bool renamed = name != username;         // if not, the profile's own spelling stays
-  const bool stored = login_.set(name, secret);  // first: nobody else may know a new password
+  const bool stored = login_.set(name, secret);  // comes first, because a new password may be known only here
   StoreTogether together;
   handOver();
   if (delegate()->pageState == pages::Register) {  // where accounts are made and changed

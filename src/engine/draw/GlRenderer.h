@@ -75,7 +75,7 @@ class GlRenderer : public Renderer {
   bool stencilAttached_ = false;
   std::vector<Clipped> clips_{};
   Batch batch_{};
-  bool translucent_ = false, tinted_ = false;  // any corner of the batch
+  bool translucent_ = false, tinted_ = false;  // whether any corner of the batch is
   std::vector<Vertex> vertices_{};
   std::vector<uint16_t> index_{};
 };

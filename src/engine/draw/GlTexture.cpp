@@ -105,7 +105,7 @@ void GlTexture::create(std::vector<uint8_t> rgba) {
   glTexImage2D(GL_TEXTURE_2D, 0, int(chipOrder), w_, h_, 0, chipOrder, GL_UNSIGNED_BYTE, inChipOrder(std::move(rgba)).data());
 }
 
-// In strips, since a second copy of the whole would take long to get from the system.
+// Clears it in strips, because memory for a second copy of the whole would take long to get from the system.
 void GlTexture::createBlank() {
   constexpr int strip = 16;
   glTexImage2D(GL_TEXTURE_2D, 0, int(chipOrder), w_, h_, 0, chipOrder, GL_UNSIGNED_BYTE, nullptr);

@@ -9,7 +9,7 @@
 // The engine's own kinds of textures. Nobody outside the engine includes this.
 namespace engine {
 
-bool choosePixelOrder();  // once there is a context; false: the chip draws into no texture
+bool choosePixelOrder();  // call it once there is a context; false: the chip can't draw into textures
 
 // A picture is decoded on a thread as soon as it is asked for, not only when it is drawn. Off in tests, which draw little.
 void decodeAhead(bool on);

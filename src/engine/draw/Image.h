@@ -28,7 +28,7 @@ struct Image {  // top row first
     return {p[0], p[1], p[2], p[3]};
   }
 };
-Image readPicture(const std::string& path);   // any thread; empty where `pictureSize` has nothing, and for a torn file
+Image readPicture(const std::string& path);   // any thread; empty if `pictureSize` returns nothing, or if the file is damaged
 Image decodePicture(std::string_view bytes);  // likewise
 std::string encodePng(const Image& image);
 std::string encodeJpeg(const Image& image);  // on black

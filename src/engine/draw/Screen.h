@@ -11,7 +11,7 @@ namespace engine {
 class Screen {
  public:
   static constexpr const char* title = "Online Brisko";
-  static void useWindow();  // before it is opened
+  static void useWindow();  // call it before `open`
   static void open(Vec2 size);
   static void blind(bool on);  // for tests without pictures: canvases stay blank
   static bool canDraw();       // opens it if need be; false: blind

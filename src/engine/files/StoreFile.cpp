@@ -126,10 +126,10 @@ bool StoreFile::rescue(StoredValues& into) {
   }
   if (into.empty() && renewFirstPage()) readRows("NOT INDEXED", into);
   if (into.empty() && leftBefore) StoreFile(path_ + meanwhile).read(into);
-  return damaged() && rebuild(into);  // not if there is just no room to read the rest
+  return damaged() && rebuild(into);  // not if only a full disk keeps the rest from being read
 }
 
-// Beside the old file, so that a kill leaves one of the two whole.
+// Keeps the old file until the new one is complete, because the program may be killed meanwhile.
 bool StoreFile::rebuild(const StoredValues& all) {
   close();
   const std::string fresh = path_ + ".new";

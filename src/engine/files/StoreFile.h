@@ -22,7 +22,7 @@ class StoreFile {
   ~StoreFile() { close(); }
   StoreFile(const StoreFile&) = delete;
   StoreFile& operator=(const StoreFile&) = delete;
-  bool read(StoredValues& into);  // false: there may be more, as while another program holds the file
+  bool read(StoredValues& into);  // false: not all could be read, for example while another program locks the file
   bool write(const std::set<std::string>& changed, const StoredValues& all);  // everything or nothing
   bool wipe();                                                                // leaves no trace of what was erased; waits for the disk
 
@@ -42,7 +42,7 @@ class StoreFile {
   sqlite3* db_ = nullptr;
   bool ready_ = false;     // it can be written
   int patience_ = 10'000;  // milliseconds; more at the start, when no frame has to wait
-  int failure_ = 0;        // the last one, until something is written again; told only once
+  int failure_ = 0;        // SQLite's code of the last failure, 0 after a successful write; a failure that lasts is reported once
 };
 
 }  // namespace engine

@@ -58,7 +58,7 @@ void ActionRunner::stop(const Node& n, const std::function<bool(ActionId, int ta
   for (Run* r : stopped) {
     r->over = true;
     if (r->begun) r->spec->stop(*r->node);
-    if (!stepping_) r->spec.reset();  // else it may be the one that is calling
+    if (!stepping_) r->spec.reset();  // during a step it may be the one that called this
   }
 }
 

@@ -20,7 +20,7 @@ Rect common(Rect a, Rect b) {
   return {x, y, std::min(a.right(), b.right()) - x, std::min(a.top(), b.top()) - y};
 }
 
-// The upright box on screen around a box in the node's parent's space.
+// The smallest upright box on screen around `r`, which is given in the coordinates of `space`.
 Rect onScreen(const Node* space, Rect r) {
   Bounds b;
   b.add(r, [&](Vec2 corner) { return space ? space->toScreen(corner) : corner; });

@@ -68,7 +68,7 @@ bool openDisplay() {
 
 // Two programs on one folder would overwrite each other's settings. The lock ends with the process, however that does.
 bool ownSaveFolder() {
-  constexpr double patience = 3;  // for one that still says goodbye to its servers
+  constexpr double patience = 3;  // seconds for a game that is ending, and still says goodbye to its servers
   const int lock = open((saveFolder() + "/lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
   for (const double end = seconds() + patience; flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; usleep(20'000))
     if (seconds() > end) return false;
@@ -86,7 +86,7 @@ std::string pastedLine() {
   return line;
 }
 
-// When the first picture came, and once a second what a frame costs.
+// Prints when the first picture came, and then, once a second, what a frame costs.
 class FrameStats {
  public:
   void count() {
@@ -213,7 +213,7 @@ int Desktop::photograph() {
 }
 
 int Desktop::refuse() {
-  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");                               // else SDL catches signals to end, and the message box stays
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");                               // or SDL would catch SIGTERM, and the message box would stay
   pthread_atfork(nullptr, nullptr, [] { prctl(PR_SET_PDEATHSIG, SIGTERM); });  // that box is a process of its own
   const std::string why = app_.alreadyRunning();
   std::fprintf(stderr, "%s\nAnother one needs a folder of its own: --data FOLDER\n", why.c_str());
@@ -249,7 +249,7 @@ void Desktop::hear(const SDL_Event& e) {
       if (e.motion.state & SDL_BUTTON_LMASK) touchMoved(0, place(e.motion.x, e.motion.y));
       break;
     case SDL_MOUSEWHEEL:
-      wheelTurned(-e.wheel.preciseY, place(e.wheel.mouseX, e.wheel.mouseY));  // positive = on through a list
+      wheelTurned(-e.wheel.preciseY, place(e.wheel.mouseX, e.wheel.mouseY));  // positive = forward through a list
       break;
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
@@ -301,7 +301,7 @@ int run(App& app, int argc, char** argv) {
     std::fprintf(stderr, "%s\n", wrong.c_str());
     return 2;
   }
-  std::signal(SIGPIPE, [](int) {});  // a reader of the log may go, or a server amid a download; the game plays on
+  std::signal(SIGPIPE, [](int) {});  // the game goes on if the log's reader ends, or a server hangs up during a download
   useMachineFonts();
   decodeAhead(true);
   Desktop desktop(app);

@@ -112,7 +112,7 @@ void InputRouter::touchBegan(int id, Vec2 at) {
   }
 }
 
-// Claimed at once, so that whatever the handler does can cancel it already.
+// Enters the claim before it calls the handler, so that whatever the handler does can already cancel it.
 bool InputRouter::offer(int finger, const ListenerRef& l) {
   claims_.push_back({finger, l, false});
   const Touch touch = fingers_[finger];

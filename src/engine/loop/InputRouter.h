@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// What one call of onTouch, hearKeys, hearWheel or hearTilt left behind.
+// What one call of onTouch, hearKeys, hearWheel or hearTilt has registered.
 struct Listener {
   Node* node;
   TouchHandler touch{};
@@ -85,9 +85,9 @@ class InputRouter {
   std::vector<ListenerRef> list_{};
   std::vector<Claim> claims_{};
   std::vector<HeldKey> heldKeys_{};
-  int heldLineEnd_ = 0;  // return or back
+  int heldLineEnd_ = 0;  // the return or back key while it is held; 0 = none
   std::map<int, Touch> fingers_{};
-  Press last_{};          // the last one that somebody besides a shield has claimed
+  Press last_{};          // the latest press that was claimed, unless only by a popup's shield
   ListenerRef shield_{};  // of a popup opened by the press being handled: nobody behind it gets that press
   int64_t lastRank_ = 0;
   bool sorted_ = true, gone_ = false;

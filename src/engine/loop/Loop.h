@@ -12,14 +12,14 @@ class Renderer;
 class Loop {
  public:
   static Loop& get();
-  bool start(App& app, Vec2 size);  // page, overlay and frame size; then onStart, whose answer it gives
+  bool start(App& app, Vec2 size);  // creates page and overlay, calls onStart and returns its answer
   void frame(float dt);             // everything but the drawing, in the order that the game relies on
   void draw(Renderer& r);           // page, overlay, and the fading picture of the page before
   void background();
   void foreground();
   bool inBackground() const { return background_; }
   void quit();
-  void end();  // lets go of every node and pending call
+  void end();  // closes all pages and drops all pending calls
   Vec2 size() const { return size_; }
   int fps() const { return fps_; }  // at most
   void fps(int most);

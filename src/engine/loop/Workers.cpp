@@ -23,7 +23,7 @@ void Workers::work() {
     ++busy_;
     held.unlock();
     job();
-    job = nullptr;  // what it holds goes before anyone learns that it is done
+    job = nullptr;  // frees what it holds before `settle` returns
     held.lock();
     --busy_;
     if (!busy_ && jobs_.empty()) idle_.notify_all();

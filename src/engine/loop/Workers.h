@@ -29,7 +29,7 @@ class Workers {
       }
     });
   }
-  void add(std::function<void()> job);  // of which nobody is told
+  void add(std::function<void()> job);  // its end is reported to nobody
   void settle();                        // returns when nothing is left to do
 
  private:

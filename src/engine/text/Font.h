@@ -12,7 +12,7 @@ namespace engine {
 // A typeface: what it can write, how to shape with it, and its measures as parts of the font size.
 class Font {
  public:
-  static const Font& named(std::string_view name);  // as text styles name it
+  static const Font& named(std::string_view name);  // by the name that text styles use
   Font(hb_blob_t* data, unsigned index);            // takes the data over
   ~Font();
   Font(const Font&) = delete;
@@ -22,7 +22,7 @@ class Font {
   const Font& holding(char32_t letter) const;  // itself, or another that can write the letter; itself if none can
   hb_font_t* shaper() const { return shaper_; }
   FT_FaceRec_* outlines() const { return outlines_; }  // null = draws nothing
-  float unit() const { return unit_; }                 // of the shaper
+  float unit() const { return unit_; }                 // of the shaper, as a part of the font size
   float ascent() const { return ascent_; }
   float lineHeight() const { return lineHeight_; }
   float weight() const { return weight_; }  // 400 = regular, 700 = bold

@@ -18,7 +18,7 @@ class GlyphInk {
   };
   void clear() { strokes_.clear(); }
   void add(const Font& font, uint32_t glyph, float size, Vec2 at);
-  const Picture& picture(float swell = 0);  // also fills what lies this near to the letters
+  const Picture& picture(float swell = 0);  // also fills everything within `swell` pixels of the letters
 
  private:
   struct Pen;

@@ -57,7 +57,7 @@ class GlyphSheet {
   std::u32string key_{};
   GlyphInk ink_{};
   int edition_ = 1;
-  size_t most_ = 4;  // pages before all is drawn anew
+  size_t most_ = 4;  // with more pages than this, all letters are drawn anew
   double emptied_ = -1e9;
 };
 

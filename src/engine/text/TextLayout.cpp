@@ -29,7 +29,7 @@ constexpr Utf8Form utf8Forms[] = {
     {0xee, 0xef, 2}, {0xf0, 0xf0, 3, 0x90, 0xbf}, {0xf1, 0xf3, 3}, {0xf4, 0xf4, 3, 0x80, 0x8f},
 };
 
-// One code point, at least one byte; what is no valid UTF-8 gives the replacement sign.
+// Takes one code point from the front, at least one byte. Invalid UTF-8 gives the replacement character.
 uint32_t takeLetter(std::string_view& s) {
   const uint32_t lead = uint8_t(s.front());
   s.remove_prefix(1);
@@ -59,7 +59,7 @@ uint32_t shownAs(uint32_t c) {
   return c < 0x20 || (c >= 0x7f && c < 0xa0) ? invisible : c;
 }
 
-// Signs without a look or a place of their own stay in the font of the letter before.
+// Whether a character stays in the font of the letter before if possible, as spaces, accents and invisible signs do.
 bool leans(uint32_t c) {
   if (c < 0x300) return isSpace(c);
   switch (hb_unicode_general_category(hb_unicode_funcs_get_default(), c)) {
@@ -172,7 +172,7 @@ void TextLayout::shapeRun(const Font& font, int first, int end, int level, uint3
   runs_.push_back({&font, first, end, firstGlyph, int(shaped_.size()), uint8_t(level), joined});
 }
 
-// Letters that are drawn as one take equal shares of its width, marks none.
+// Letters that are drawn as one glyph share its width equally; marks get none of it.
 void TextLayout::shareAdvances(int first, int end) {
   for (int start = first, next; start < end; start = next) {
     for (next = start + 1; next < end && !letters_[size_t(next)].starts;) ++next;
@@ -230,7 +230,7 @@ bool TextLayout::breakParagraph(const Paragraph& p, float width) {
   return whole;
 }
 
-// The same number of lines, but no single word left over for the last one.
+// Keeps the number of lines, but makes them about equally long, so that no single word is left over for the last one.
 void TextLayout::evenLines(float width) {
   const size_t count = lines_.size();
   float narrow = width / 2;
@@ -270,7 +270,7 @@ void TextLayout::fit(const TextStyle& style) {
   scale_ = 1;
   if (style.shrink) {
     scale_ = largestScale(style, true);
-    if (scale_ < 0.5f) scale_ = std::max(scale_, largestScale(style, false));  // one endless word
+    if (scale_ < 0.5f) scale_ = std::max(scale_, largestScale(style, false));  // splits a very long word instead
   }
   if (holds(style, scale_, false) && style.h == Align::Center && lines_.size() > paragraphs_.size()) evenLines(widest());
   const float width = widest() * em_ * scale_;

@@ -10,7 +10,7 @@ namespace engine {
 
 class Font;
 
-// Where the letters of a text stand. Shaping is free of the size, so a new size or box costs little. Letters are code points.
+// Where the letters of a text stand. Shaping doesn't depend on the font size, so a new size or box costs little. Letters are code points.
 class TextLayout {
  public:
   struct Glyph {
@@ -21,7 +21,7 @@ class TextLayout {
     bool joined;   // and in one stroke
     Vec2 at;       // on the base line; all places count from the lower left
     float rise;    // above it
-    float swell;   // parts of the font size by which a stand-in is drawn bolder
+    float swell;   // how much bolder a letter from a lighter font is drawn, in parts of the font size
   };
 
   void shape(std::string_view utf8, std::string_view font);

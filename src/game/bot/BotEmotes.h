@@ -18,6 +18,6 @@ class BotEmotes {
   void sometimes(const std::vector<int>& emotes, BotSmiley why);
   void wish(int emote, BotSmiley why);
 
-  static inline float emoteClock = 0;  // seconds since any bot's last wish, over all matches
+  static inline float emoteClock = 0;  // seconds of play since any bot last wanted to show an emote, over all matches
   const Show& show_;
 };

@@ -195,7 +195,7 @@ void BotMind::holdPosition() {
   }
 }
 
-// A key once pressed stays down for its time, so a clumsy bot overshoots.
+// Holds a direction key for a few steps. A clumsy bot holds it longer, and so overshoots.
 void BotMind::burst(float& timer) {
   if (std::exchange(moveIssued, true) || leftTimer >= timerRunsFrom || rightTimer >= timerRunsFrom) return;
   timer = keys_.ballControl ? 5 : 5 + v.mistake * float(roll(15));

@@ -1,5 +1,5 @@
-// When the computer opponent uses a super power. A weak one plays its stock in order; a strong one answers the human's
-// powers from a list of counters, and pays an entry of its stock for each.
+// When the computer opponent uses a super power. A weak one uses its stock in order. A strong one answers the human's powers with
+// counters from a list of its own. Each counter costs it the first power of its stock, whichever that is.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ class BotPowers {
   void step(float f, bool busyWithBall);  // while the ball is in play
 
   bool canUseCounterItem(match::Item power) const;
-  bool inItemUsablePosition() const;  // by chance: rarely true
+  bool inItemUsablePosition() const;  // depends on chance, too, so it is rarely true
 
  private:
   bool counter();  // true: it has found something to answer
@@ -27,5 +27,5 @@ class BotPowers {
   BotItems& items_;
   bool countersOn = false;
   std::vector<match::Item> counterItems, usedCounters;
-  float itemDelay = 0;  // steps until the chosen one is used
+  float itemDelay = 0;  // steps until the chosen power is used
 };

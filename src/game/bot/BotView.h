@@ -17,7 +17,7 @@ struct BotView {
   std::set<RoomFeature> features{};
   bool tutorial = false;
   float mistake = 0;      // 0 plays best, 1 worst
-  bool handicap = false;  // jumps come later still
+  bool handicap = false;  // against beginners: its jumps come even later than `mistake` makes them
 
   // ---- Clock and score
   float secondsLeft = noTimeLimit;
@@ -48,16 +48,16 @@ struct BotView {
 
   // ---- Events: set by the match, used up by the bot
   float sinceBotTouch = 0;   // steps; 0 at each kick, and each header in the air
-  bool hitBack = false;      // the human has just hit it
+  bool hitBack = false;      // the human has just hit the bot, so it kicks back
   bool jamReleased = false;  // a ball wedged between the two was lifted
 
   bool has(RoomFeature feature) const { return features.contains(feature); }
-  // An x or a speed as seen from the bot: below 0 is its own half, and more is nearer the human's goal.
+  // Mirrors an x or a speed if the bot attacks to the left, so that it always attacks towards larger x. Its own half is below 0.
   float forward(float x) const { return humanSide == 2 ? x : -x; }
   float goalLine() const { return ::goalLine + stadiumExtra.x; }
   bool mustAttack() const;
   bool ballIsAbovePlayerGoal() const;  // it lies on top of the human's goal
-  bool ballIsGoingForGoal() const;     // for the upper part of the bot's own
+  bool ballIsGoingForGoal() const;     // towards the upper part of the bot's own goal
 };
 
 // The keys that the bot presses in this step.

@@ -9,7 +9,7 @@
 
 class OfflineAI : public BotView, public BotKeys, public BotItems {
  public:
-  OfflineAI();  // takes room features and kind from `delegate()->match`
+  OfflineAI();  // takes the room's features, and whether this is the tutorial, from `delegate()->match`
   ~OfflineAI();
   OfflineAI(const OfflineAI&) = delete;
   OfflineAI& operator=(const OfflineAI&) = delete;
@@ -21,7 +21,7 @@ class OfflineAI : public BotView, public BotKeys, public BotItems {
   void reset();        // at every kick-off, the first too
   void step(float f);  // so many steps of 1/60 s
 
-  // Each raises its side's guarded counter, and reads the score.
+  // Each counts a goal in the scrambled score (game/local/GuardedScore.h), then copies that score to `score1` and `score2`.
   void scoredGoal();
   void lostGoal();
 

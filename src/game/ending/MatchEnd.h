@@ -22,7 +22,7 @@ class MatchEnd {
 
   void endGameCall(const Json& message);           // the server's message about the result
   void reportRobotResult(int score1, int score2);  // a robot match's time is up: reports it, then ends the match
-  void endGameFinal();                             // the last steps; all that a cup match needs
+  void endGameFinal();                             // the last steps; a cup match needs only these
 
   RobotReport robotReport;
   EndRecord record;              // of the present match; the result shows it
@@ -48,5 +48,5 @@ class MatchEnd {
   Match& match_;
   engine::Alive steps_;  // of the present match
   Series series_;
-  std::optional<Busy> overlay_{};  // over the last steps
+  std::optional<Busy> overlay_{};  // during the last steps
 };

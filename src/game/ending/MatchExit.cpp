@@ -109,7 +109,7 @@ void MatchExit::closeConfirm() {
 
 void MatchExit::stopPlay() {
   exiting_ = true;
-  match_.context.menuPaused = true;  // or the device's own final whistle would still count
+  match_.context.menuPaused = true;  // halts a match on the device, because its time could run out before the page is left
   match_.start.stop();
   AudioManager::getInstance()->stopBackgroundMusic();
 }

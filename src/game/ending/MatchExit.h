@@ -22,7 +22,7 @@ class MatchExit {
 
   void onEventNextMatch(bool entryChecked);
   bool entryCovered() const;
-  bool checkEntry();  // the same, and tells the player if it isn't
+  bool checkEntry();  // like `entryCovered`, but also tells the player if he can't pay
 
  private:
   void stopPlay();

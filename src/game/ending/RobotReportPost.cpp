@@ -99,7 +99,7 @@ void RobotReportPost::takeAnswer(const Report& report, const Reply& reply) {
     if (reports().remove(report.text) && again) reports().add(report.text);  // now last, so that it can't hold up the others for ever
   }
   if (reply.silent && delegate()->mainSocket->connected()) overdue_ = Overdue{report.text, engine::Deadline::in(lateAnswerTime)};
-  if (!again && !report.answered) GameManager::fetchProfileData();  // no caller does so: the screens still show the old values
+  if (!again && !report.answered) GameManager::fetchProfileData();  // updates the screens, because no caller is waiting to do it
   if (!again || fresh_) sendNext();
 }
 

@@ -6,7 +6,7 @@
 #include "core/Ask.h"
 #include "engine/Clock.h"
 
-// Takes the results of robot matches to the server. Each stays in the store until the server has decided on it.
+// Takes the results of robot matches to the server. Each stays stored on the device until the server has decided on it.
 //
 // Two things make that delicate:
 // - An answer names no report, and looks just like the end of a match against a person. So reports go one at a time, and

@@ -38,7 +38,7 @@ struct FitRule {
   float hatTurn = 0;
 };
 
-// In both tables the first rule that matches holds.
+// In both tables the first rule that matches applies.
 const std::vector<FitRule> hatOnMask{
     {.hats = {30}, .glasses = {115}, .hat = {0, -7}},
     {.hats = caps, .glasses = {102, 108, 110, 125, 133}, .hat = {4, 6}},

@@ -19,7 +19,7 @@ class PlayerActor : public Node {
 
   // ---- Outfit
   void setStyle(const FPlayerStyle& style);
-  FPlayerStyle getStyle() const;  // the parts now shown, one by one
+  FPlayerStyle getStyle() const;  // the id of each part; `kombin` is 0 even for a complete outfit
   void setHead(int id);
   void setYaka(int id);     // jersey
   void setKrampon(int id);  // boots

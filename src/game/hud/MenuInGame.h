@@ -12,7 +12,7 @@ class ButtonImage;
 class MenuInGame : public Node {
  public:
   MenuInGame();
-  void onClick(std::function<void(std::string button, int value)> fn) { click_ = std::move(fn); }  // ("exit", 0)
+  void onClick(std::function<void(std::string button, int value)> fn) { click_ = std::move(fn); }  // only ever gets ("exit", 0)
   void onToggle(std::function<void(bool open)> fn) { toggled_ = std::move(fn); }
 
   void toggle();  // calls `onToggle` first; `open` and `close` don't call it

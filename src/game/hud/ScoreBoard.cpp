@@ -144,7 +144,7 @@ void ScoreBoard::setScore(Side& side, int goals) {
   if (std::exchange(side.score, goals) == goals) return;
   side.scoreLabel->text(to_string(goals));
   const float share = std::min(1.f, 22_u / side.scoreLabel->size().x);
-  side.scoreLabel->scale({share, std::min(1.f, 1.4f * share)});  // two digits are narrow rather than small
+  side.scoreLabel->scale({share, std::min(1.f, 1.4f * share)});  // a longer score shrinks more in width than in height
 }
 
 void ScoreBoard::setCountry(Side& side, const std::string& code) {

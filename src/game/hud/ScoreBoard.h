@@ -47,7 +47,7 @@ class ScoreBoard : public Node {
   };
   void addFace();
   void addClock();
-  Label* addSide(Side& side, float markerX);  // gives the name's label
+  Label* addSide(Side& side, float markerX);  // returns the name's label
   void setScore(Side& side, int goals);
   void setCountry(Side& side, const std::string& code);
   void setTicks(Side& side, int powers);

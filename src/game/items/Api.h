@@ -8,7 +8,7 @@
 #include "core/Words.h"
 #include "match/Rules.h"
 
-// One entry of a catalogue. The texts are fixed; the numbers are the server's, and the store writes them.
+// One entry of a catalogue. The texts are fixed. The numbers come from the server, and `src/store` sets them.
 struct FGameItemInfo {
   std::string image{};
   std::string smallImage{};  // empty: none

@@ -120,7 +120,7 @@ void PopupSelectItems::tapped(const FGameItemInfo& power) {
 
 void PopupSelectItems::buy(const FGameItemInfo& power) {
   const Price price{power.price(), power.costsDiamonds()};
-  if (price.amount == 0) {  // the store's catalogue hadn't come
+  if (price.amount == 0) {  // the store's catalogue had not arrived when the grid was filled
     prompt_ = DialogSimpleAlert::show(tr("Sorry!"), tr("Prices are not known yet."));
     return;
   }

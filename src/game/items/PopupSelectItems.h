@@ -10,7 +10,7 @@ struct FGameItemInfo;
 class PowerGrid;
 class PowerPick;
 
-// Fifteen seconds before a match in which the player picks, and buys, the super powers to take along.
+// Gives the player fifteen seconds before a match to pick, and buy, the super powers to take along.
 // The match page makes one with `(new PopupSelectItems)->setUp()`, opens it for each match, and it goes with the page.
 class PopupSelectItems : public PopupBase {
  public:
@@ -19,7 +19,7 @@ class PopupSelectItems : public PopupBase {
   PopupSelectItems* setUp();
   void onContinue(Fn callback) { continueCallback_ = std::move(callback); }  // at every closing, before `onClose`
 
-  std::vector<std::string> selectedItems;  // the choice in its order, once it has closed
+  std::vector<std::string> selectedItems;  // in the order in which they were picked; filled when the popup closes
 
  protected:
   void build() override;

@@ -39,7 +39,7 @@ struct LiveList {
   std::vector<LiveMatch> matches{};
 
   static LiveList read(const Json& result);
-  // At once, and then every few seconds while the owner lives.
+  // Fetches the list for `show`, at once and then every few seconds, while the owner lives.
   static void watch(Alive::Token owner, std::function<void(const LiveList&)> show);
 };
 

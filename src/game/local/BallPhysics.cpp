@@ -111,7 +111,7 @@ bool BallPhysics::meetCrossbar(Flight& ball, Flight from, bool replay) {
   const float growth = ballGrowth();
   for (int i = 0; i < match::barPoints(growth); ++i) {
     match::Vec point{match::barPointX(i, ball.x, growth, pitch.extraWidth), barY};
-    if (growth < 0 && std::abs(ball.x) > std::abs(point.x)) point.x = ball.x;  // a small ball would drop in between bar and wall
+    if (growth < 0 && std::abs(ball.x) > std::abs(point.x)) point.x = ball.x;  // or a small ball would drop in between bar and wall
     if (match::distance2(placeOf(ball), point) >= grownReach2(replay ? 100 : 120)) continue;
     if (!replay) return true;
     hit(Surface::post);

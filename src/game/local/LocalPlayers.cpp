@@ -70,7 +70,7 @@ void LocalMatch::stepClone(int side) {
   if (able && ballComes && height > -10 && height < 35) body.cloneVy = jumpSpeed;
 }
 
-// They give way by turns, so that neither is the stronger.
+// The figures give way by turns, so that neither is the stronger.
 void LocalMatch::pushApart() {
   MatchBody& one = match_.stage.player1->body;
   MatchBody& two = match_.stage.player2->body;

@@ -18,4 +18,4 @@ inline constexpr int extraTimeSeconds = int(match::plusSeconds);  // what `Item:
 inline float crossbarHeight(float goalScale) { return match::barHeight(goalScale); }
 
 inline int otherSide(int side) { return side == 1 ? 2 : 1; }
-inline float forward(int side) { return side == 2 ? -1 : 1; }  // the way in which that side attacks
+inline float forward(int side) { return side == 2 ? -1 : 1; }  // the direction in which that side attacks

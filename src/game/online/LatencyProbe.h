@@ -7,14 +7,14 @@
 // Times one-byte probes that the match server sends back. Times are seconds, results milliseconds.
 class LatencyProbe {
  public:
-  static constexpr int lost = 250;  // what an unanswered probe counts as: the time between two
+  static constexpr int lost = 250;  // milliseconds that an unanswered probe counts as: the time from one probe to the next
 
   struct Sent {
     char number;
     bool lastWasLost;
   };
   Sent send(double now);
-  std::optional<int> echo(char number, double now);  // any thread; nothing for a stale or slow one
+  std::optional<int> echo(char number, double now);  // any thread; empty if the echo is slow, or of an earlier probe
   void reset();
 
   void newLatency(int ms);

@@ -23,8 +23,8 @@ class MatchChat {
   bool takesLines() const;  // once both players are known, until the result
   void openChat();
   void cancelChat();
-  void kickOff();  // sends an open line as far as it goes, because from now on the keys move the figure
-  // True once in the next three seconds, because the player may still press Enter or Escape to end the line that `kickOff` has sent.
+  void kickOff();  // sends what has been typed so far, because from now on the keys move the figure
+  // Whether an Enter or Escape was still meant for the line that `kickOff` has sent: true for the first one within three seconds.
   bool keyCameLate();
   void chatReceived(const Json& message);
 

@@ -12,8 +12,8 @@ class MatchLink {
  public:
   explicit MatchLink(Match& match);
 
-  void open();   // when the page is built: a fresh connection, not yet connected
-  void close();  // when it is left
+  void open();   // call it when the page is built: makes a line for the match, but doesn't connect it yet
+  void close();  // call it when the page is left
   void listen();
 
   void connectMatchSocket(const std::string& host, int port);
@@ -50,7 +50,7 @@ class MatchLink {
   void powerReturned(const Json& push);
 
   Match& match_;
-  engine::Alive questions_;  // of the present match
+  engine::Alive questions_;  // owns the requests of the present match
   bool open_ = false;
   bool lobbyListenersAdded = false;
   bool awaitAllConnected = false;

@@ -234,7 +234,7 @@ void MatchSearch::stopTimers() {
 void MatchSearch::found() {
   awaitMatchServer = awaitSimulatedOpponent = false;
   stopTimers();
-  if (slowLineWarning_) {  // an earlier request was answered after all: No would now throw a match away
+  if (slowLineWarning_) {  // an earlier request was answered after all, so "No" would now cost a match
     slowLineWarning_->onNo({});
     slowLineWarning_->close();
   }

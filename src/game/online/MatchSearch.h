@@ -35,7 +35,7 @@ class MatchSearch {
   void hideField();
   void forgetLastMatch();
   void openScreen();
-  void latencyCheckFake();  // person or robot?
+  void latencyCheckFake();  // decides whether to ask for a person or a robot
   void warnOfSlowLine();
   void makeMatchmakingRequestAfterTest();
   void stopTimers();

@@ -7,4 +7,4 @@
 struct Match;
 
 void onlineEvent(Match& match, const match::Event& event);
-void onlineVisuals(Match& match, const match::State& state);  // begins and ends the looks of the powers
+void onlineVisuals(Match& match, const match::State& state);  // starts and ends the visible effects of the powers

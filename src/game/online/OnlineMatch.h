@@ -21,7 +21,7 @@ class OnlineMatch final : public MatchReceiver {
   explicit OnlineMatch(Match& match);
   ~OnlineMatch();
 
-  void expectSnapshots();  // everyone is ready
+  void expectSnapshots();  // call it when everyone is ready
   void startOnline();
   void stopOnline();
   void reset();  // for the next match on this page: stops, and forgets how the line was
@@ -33,7 +33,7 @@ class OnlineMatch final : public MatchReceiver {
   // The line.
   void watchLine(float dt);  // every frame of play
   bool holdsPlay() const;    // someone's line is too bad to go on
-  int problemSide() const;   // whose; 0 = nobody's, `ownSide` = the user's
+  int problemSide() const;   // the side whose line is bad; 0 = neither, `ownSide` = the user's
   void onUpdateConnectionProblem(int side);
   void latencyCheck();  // four times a second
   void placeLatency();
@@ -78,7 +78,7 @@ class OnlineMatch final : public MatchReceiver {
 
   struct Run {  // of one match
     uint8_t heldButtons = 0;
-    int helpless = 0;  // whether the own figure is: 1 in the prediction or the host's state, 2 in both
+    int helpless = 0;  // 1 if the own figure is helpless in the prediction or in the host's state, 2 if in both
     int countdownDigit = 3;
     bool firstFrameDone = false;
     float scoreMismatchTime = 0, whistleOverdueTime = 0, silentTime = 0, frameFraction = 0;

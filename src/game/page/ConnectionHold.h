@@ -10,7 +10,7 @@ class ConnectionHold {
   explicit ConnectionHold(Match& match) : match_(match) {}
   void decide(float dt);
   void show(float dt);
-  void pretend();  // after the background: holds a robot match for some seconds, like an online one
+  void pretend();  // call it after a time in the background: holds a robot match for some seconds, as if it were online
   void lift();
 
   float pauseCountdown = 0;  // below 0: none is shown

@@ -199,7 +199,7 @@ void Goals::resetGame() {
   match_.local.goalPauseFrames = 0;
   match_.powers.bombRespawnDelay = match_.powers.moveReverseTimer = 0;
   stage.explosionSprite->visible(false);
-  AudioManager::getInstance()->effectsHeld = true;  // the last match's powers end unheard
+  AudioManager::getInstance()->effectsHeld = true;  // mutes the sounds with which the last match's powers end
   resetBall();
   resetHeads();
   AudioManager::getInstance()->effectsHeld = false;

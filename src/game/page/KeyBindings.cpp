@@ -8,7 +8,7 @@
 
 namespace {
 
-// Keys that are numbered in a row.
+// Keys with consecutive codes.
 struct KeyRow {
   int first;
   int count;

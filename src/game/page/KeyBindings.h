@@ -10,7 +10,7 @@ enum class KeyAction { none, moveLeft, moveRight, jump, highKick, lowKick, super
 class KeyBindings {
  public:
   static int get(KeyAction action);            // 0 for none
-  static void set(KeyAction action, int key);  // an action that had this key gets the old one in exchange
+  static void set(KeyAction action, int key);  // another action that had this key gets this action's former one
   static void reset();
   static KeyAction actionFor(int key);
   static bool canBind(int key);

@@ -20,7 +20,7 @@ Button opposite(Button direction) { return direction == Button::left ? Button::r
 // ---- The buttons
 
 void MatchControls::createGameButtons() {
-  // The large stadium zooms the world; this layer takes that back, so the buttons stay where the thumbs know them.
+  // The large stadium zooms the world. This layer undoes the zoom, so that the buttons stay in their usual places.
   Node* world = match_.stage.world;
   const float plainY = (getSceneScale() - 1) * .5_h;
   layer_ = world->add<Node>({.at = {0, (plainY - world->pos().y) / world->scale().y}, .scale = 1 / match_.context.setup.stadiumScale});
@@ -89,7 +89,7 @@ void MatchControls::mirrorDirections(bool reversed) {
 void MatchControls::listen() {
   if (match_.context.setup.spectating) return;
   Node* surface = match_.page.root()->add<Node>();
-  surface->touchLevel(2);  // after every button and popup
+  surface->touchLevel(2);  // touches reach it after every button and popup
   auto ended = [this](const Touch& touch) { onTouchEnded(touch); };
   surface->onTouch({.began = [this](const Touch& touch) { return onTouchBegan(touch); },
                     .moved = [this](const Touch& touch) { onTouchMoved(touch); },

@@ -240,7 +240,7 @@ void MatchPowers::unFreezeBall() {
   match_.ball.setLastServerTopPositions();
 }
 
-// ---- The goalkeeper
+// ---- The clone
 
 void MatchPowers::makeClone(int side) {
   killClone(side);

@@ -34,7 +34,7 @@ class MatchView {
   void drawShadows();
 
   Match& match_;
-  // Starts half a step ahead. So at 60 frames a second each frame runs exactly one step, and shows half of it at once.
+  // Starts with half a step. So at 60 frames a second each frame runs exactly one step, and already draws half of its movement.
   float stepAccumulator_ = stepSeconds / 2;
   Places before_{};
   BySide<float> kickEffectAge_{};  // in steps

@@ -185,7 +185,7 @@ void EndView::showDelta(Row& row, Trend trend, int delta) {
   constexpr const char* arrows[] = {"popup/gameend/green.png", "popup/gameend/red.png", "popup/gameend/blue.png"};
   row.arrow->picture(arrows[int(trend)]);
   recolor(row.delta, trend == Trend::Down ? lossInk : gainInk);
-  const int64_t shown = trend == Trend::Down ? -int64_t(delta) : delta;  // the arrow is its sign
+  const int64_t shown = trend == Trend::Down ? -int64_t(delta) : delta;  // without a minus, because the arrow shows it
   row.delta->text(trend == Trend::Level ? "" : std::to_string(shown));
 }
 

@@ -35,7 +35,7 @@ class EndView : public Node {
   Node* figuresGroup = nullptr;  // the players, who stay while the pot is poured
   Node* content = nullptr;       // within it: all else
   Label* titleLabel = nullptr;
-  Label* rewardLabel = nullptr;  // with stakes
+  Label* rewardLabel = nullptr;  // null without stakes
   Side own;
   Side opponent;
   Row gold;  // a series has no rows

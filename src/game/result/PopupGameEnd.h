@@ -15,7 +15,7 @@ class PlayerActor;
 class PopupGameEnd : public PopupBase {
  public:
   PopupGameEnd* setUp();
-  void open(const EndRecord& result);  // keeps a reference; after a change call one of the two updates
+  void open(const EndRecord& result);  // keeps a reference; after changing `result` call `updateRanks` or `updateButtons`
   const EndRecord& record() const { return *record_; }
   void onReMatch(Fn callback) { rematchCallback = std::move(callback); }
   void onNextMatch(Fn callback) { nextMatchCallback = std::move(callback); }

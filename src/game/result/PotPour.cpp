@@ -45,7 +45,7 @@ void PotPour::update(float dt) {
 }
 
 void PotPour::releaseCoin() {
-  clock_ -= framesPerCoin;  // not to 0: the beat is the same at any frame rate
+  clock_ -= framesPerCoin;  // not set to 0, so that the coins keep their rhythm at any frame rate
   ++coinsReleased_;
   potLeft_ = std::max(potLeft_ - view_.pot.step, 0);
   potLabel_->text(intFormat(potLeft_));

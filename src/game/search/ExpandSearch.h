@@ -10,7 +10,7 @@ class ExpandSearch : public ButtonImage {
   explicit ExpandSearch(engine::Weak<PopupConfirm>& question);  // set while the question is open, so that the screen can close it
   void slideIn();
   void slideOut();
-  void showSecondsLeft(int seconds);  // until the choice takes effect, once it is made
+  void showSecondsLeft(int seconds);  // until the choice takes effect; shown only after the player has made one
 
  private:
   void tapped();

@@ -8,7 +8,7 @@
 class PopupSkipWaiting : public PopupBase {
  public:
   enum class Variant { Start, Waiting };
-  void setUp(SkillType skill, Variant variant, Fn chosen);  // `chosen`: its button was tapped
+  void setUp(SkillType skill, Variant variant, Fn chosen);  // `chosen` runs when the dialog's button is tapped
 
  protected:
   void build() override;

@@ -17,8 +17,8 @@ class SkillNode : public Node {
 
   void updateLevel();
   void updatePriceColor(bool pulse);
-  void updateConfig();  // the price of a skip falls while the wait runs
-  void updateTime();    // the wait has been shortened
+  void updateConfig();  // shows the price of a skip again, because it falls while the wait runs
+  void updateTime();    // call it when the wait has been shortened
   void startWaiting(bool upgradingThis, bool justStarted);
   void stopWaiting();
   void finish() { state_ = State::finishing; }

@@ -69,7 +69,7 @@ void Crowd::addFan(const Seat& seat, Pose pose, std::optional<Item> item) {
   if (fans_.size() >= mostFans) return;
   int frame = pose == Pose::holding ? holdingFrame() : frameRarelyFunny(pose == Pose::any ? 2 : 3);
   if (pose == Pose::drummingWithAHandFree && bothHandsUp(frame)) frame = roll(fanFrames);
-  // Half a pixel less above and below, or the neighbour on the sheet shines in.
+  // Leaves out half a pixel above and below, or the neighbour on the sheet would bleed in.
   const Rect region{float(frame % 7 * 45 + 1), float(frame / 7 * 80) + .5f, 43, 79};
   auto* sprite = fanLayer->add<Sprite>({.at = seat.at, .z = seat.z, .anchor = {.5f, .25f}, .height = seat.fanHeight, .name = "fan"},
                                        fromSheet(fanSheet_, region, sheetUnit_));

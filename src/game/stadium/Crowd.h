@@ -11,7 +11,7 @@ struct StadiumSide;
 inline constexpr int jerseyColors = 11;
 inline int jerseyColor(int jersey) { return jersey >= 0 && jersey < jerseyColors ? jersey : 0; }
 
-// The fans of one side with their seats, drums, torches and flags; who sits where is left to the two kinds of stand.
+// The fans of one side with their seats, drums, torches and flags. `StandardCrowd` and `SupportersNode` decide who sits where.
 // Fans and seats come from one sheet and items from another, so that all of it takes two draw calls.
 class Crowd : public Node {
  public:

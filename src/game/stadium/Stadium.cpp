@@ -14,8 +14,8 @@
 
 namespace {
 
-// Draws a tree that is centred on the frame once, and shows that picture in its place. It spans only the heights that the
-// tree reaches: empty pixels cost as much to draw as full ones.
+// Draws the tree into a picture, and shows that in its place. The tree must be centred on the frame. The picture is only as high as the
+// tree, because empty pixels cost as much to draw as full ones.
 Sprite* addBaked(Node* in, Node& tree, int z) {
   const Rect filled = tree.familyBox();
   const float low = std::max(filled.y, -.5_h), high = std::min(filled.top(), .5_h);

@@ -12,7 +12,7 @@ struct Stand {
   float foot = 0;   // the y of its lower edge
   float scale = 1;  // of its picture
 
-  Vec2 at(float across, float up) const { return {across * width, foot + up * height}; }  // in shares; across from the middle
+  Vec2 at(float across, float up) const { return {across * width, foot + up * height}; }  // shares of its size; `across` from the middle
 };
 
 // Adds a layer with the coordinates of the pitch. The origin of `in` must be the centre of the frame.

@@ -14,7 +14,7 @@ class MyTextField;
 class PopupServerAddress : public PopupBase {
  public:
   void onConnect(std::function<void(const std::string& host, int port)> fn) { connect_ = std::move(fn); }
-  static std::optional<std::pair<std::string, int>> read(std::string_view typed);  // none: it leads nowhere
+  static std::optional<std::pair<std::string, int>> read(std::string_view typed);  // none if it is no address
 
  protected:
   void build() override;

@@ -44,7 +44,8 @@ void PopupServerList::buildTable(float width) {
   Label* headers[] = {addText(content(), {.at = {-rowWidth_ / 2 + .02_h, .165_h}, .anchor = corner::left}, tr("Server"), style),
                       addText(content(), {.at = {.16f * rowWidth_, .165_h}}, tr("Players"), style),
                       addText(content(), {.at = {.31f * rowWidth_, .165_h}}, tr("Ping"), style)};
-  const float wide = (headers[1]->size().x + headers[2]->size().x) / 2, room = .125f * rowWidth_;  // of the last two, which are .15 apart
+  // The centres of the last two headers are .15 of the row's width apart. If they are too wide for that, all headers become smaller.
+  const float wide = (headers[1]->size().x + headers[2]->size().x) / 2, room = .125f * rowWidth_;
   for (Label* header : headers) header->fontSize(.04_h * std::min(1.f, room / wide));
 
   list_ = content()->add<CustomScrollNode>({.at = {0, -.04_h}})->init(clipShape(rowWidth_, .34_h));

@@ -78,7 +78,7 @@ void ServerManager::failed() {
 void ServerManager::giveUpOnServer() {
   lobby().killSocket();
   serverChosen = false;
-  if (delegate()->isCutOff()) return;  // that dialog leads there, too
+  if (delegate()->isCutOff()) return;  // the dialog that says so leads to the list, too
   DialogSimpleAlert::show(tr("Connection Error"), tr("Connection with the server could not be established."),
                           [this] { backToServerList(); });
 }

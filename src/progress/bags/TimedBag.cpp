@@ -71,7 +71,7 @@ void TimedBag::showWaiting(BagPicture& bag) {
     DialogSimpleAlert::show(tr("Surprise Bag"),
                             tr("%s left for bag to be ready.", secondsToString(timeIn::twoUnits, int(std::ceil(readyAt.left())))));
   });
-  fx::pulse(bag.label, 140, 255, .75f);  // any fainter, and the dark tag swallows it
+  fx::pulse(bag.label, 140, 255, .75f);  // a fainter text would be unreadable on the dark tag
   countdown(bag.label, readyAt, timeIn::shortUnits, [this] {
     sound("but1.wav");
     setUp();

@@ -49,7 +49,7 @@ class EventManager {
   int sponsorProgressCurrent = 0;
   int sponsorProgressTotal = 15;
 
-  // All of these count only while an event is active.
+  // Use these only while an event is active.
   EventType type = NoEvent;
   bool eventCompleted = false;
   std::string eventProgress;  // as the server writes it

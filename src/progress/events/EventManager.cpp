@@ -150,7 +150,8 @@ void EventManager::showEventCompletedPopup(const std::string& rewardType, int re
     openCampaign(false, "", CampaignMode(rewardValue), std::move(done));
   } else if (rewardType == specialSpin) {
     sound("correct.wav");
-    PopupFortuneWheel::spinSpecialWheelForFree([done] { engine::fire(done); });  // never empty, or the wheel would open again
+    // Passes a callback even if `done` is empty, because without one the wheel would open again.
+    PopupFortuneWheel::spinSpecialWheelForFree([done] { engine::fire(done); });
   } else {
     openPopup<PopupEventShowReward>(Prize{rewardType, rewardValue})->onClose([done](PopupBase*) { engine::fire(done); });
   }

@@ -4,7 +4,7 @@
 #include "core/Words.h"
 #include "engine/Clock.h"
 
-// What missions count. The server knows a mission by this number.
+// What a mission can ask the player to do. The server knows a mission by this number.
 enum class DailyMissionEventType {
   WinSeasonWithoutConceding,
   WinSeasonByGoalDifference,

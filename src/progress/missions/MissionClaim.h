@@ -11,8 +11,8 @@ class MissionClaim : public Node {
     int amount = 0;
     bool diamonds = false;
     Node* from = nullptr;  // the button that was pressed
-    Fn landed{};           // all of them
-    Fn over{};             // the counter has gone
+    Fn landed{};           // runs when all coins or diamonds have landed
+    Fn over{};             // runs when the counter has gone
   };
   explicit MissionClaim(Plan plan);  // add it at the centre of the frame
 

@@ -158,7 +158,7 @@ void PopupDailyMission::setLoyaltyBanner() {
 }
 
 void PopupDailyMission::setTime(int seconds) {
-  constexpr int margin = 5;  // the server's period is surely over by then
+  constexpr int margin = 5;  // extra seconds, after which the server's period is surely over
   const auto atZero = [this] { after(alive, 1, [this] { renew(); }); };
   countdown(timeLabel_, Deadline::in(seconds + margin), clockText, seconds + margin > 0 ? Fn(atZero) : Fn());
 }

@@ -39,11 +39,11 @@ class PopupDailyMission : public OnlyPopup<PopupDailyMission> {
   Fn closed_;
   Rect board_;
   std::vector<DailyMissionNode*> rows_;
-  engine::Deadline nextDay_;  // ends the rows' day; the service may have fetched the next one by then
+  engine::Deadline nextDay_;  // when the next missions come; kept here, because `MissionService` may have fetched them by then
   Node* rewardNode_ = nullptr;
   ButtonImage* rewardButton_ = nullptr;
   Label* timeLabel_ = nullptr;
-  int failedClaims_ = 0;  // when it opened
+  int failedClaims_ = 0;  // the service's count when the board opened
   bool newMissions_ = false;
   bool rewardButtonArmed_ = false;
   bool animating_ = false;

@@ -12,7 +12,7 @@ class ThrowSampler {
   void begin(engine::Vec2 fromHub, double now);
   float moveTo(engine::Vec2 fromHub, double now);  // gives the angle since the last call
   void rest(double now);                           // call it in every frame, even if the finger doesn't move
-  float speed() const;                             // for the wheel: above `weakestThrow` it is 2 to 16, either way
+  float speed() const;                             // for the wheel; beyond `weakestThrow` it is 2 to 16, or -2 to -16
 
  private:
   struct Sample {

@@ -97,7 +97,7 @@ class ZebCupManager {
   static void composeObjectiveText(ZebCupObjective& objective);
   std::string roomFeatureText() const;
   void checkIfObjectiveFailedAtEnd(int userGoals, int opponentGoals);
-  void setObjectiveStringForLevel(int level, const std::string& text);  // of one that was completed
+  void setObjectiveStringForLevel(int level, const std::string& text);  // of a completed level
   std::string getObjectiveStringForLevel(int level) const;
 
   // ---- Matches

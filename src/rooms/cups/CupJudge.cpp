@@ -174,7 +174,7 @@ bool scoreFailsObjective(const ZebCupObjective& o, int userGoals, int opponentGo
 std::set<RoomFeature> featuresWith(int number) {
   if (number < 0) return {};
   const auto feature = RoomFeature(number);
-  // These hand out the powers themselves.
+  // These two features hand out powers themselves, so the players bring none.
   if (feature == RoomFeature::chaos || feature == RoomFeature::randomItem) return {feature, RoomFeature::noSuperPowers};
   return {feature};
 }

@@ -12,7 +12,7 @@
 
 namespace {
 
-// The item at this place of the catalogue, counting round and round.
+// The id at `place` in the catalogue's list of this kind, which wraps around at its end.
 int catalogueItem(const char* kind, int place, int firstId = 0) {
   const auto& lists = QXAssetManager::getInstance()->storeItems;
   const auto list = lists.find(kind);

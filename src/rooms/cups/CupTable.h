@@ -7,7 +7,7 @@ struct CupEntry {
   const char* name;  // English
   int levels;
   int reward;
-  int skipPrices[4];  // by the quarter of the ladder
+  int skipPrices[4];  // one for each quarter of the ladder
   int entryPrice = 0;
 };
 

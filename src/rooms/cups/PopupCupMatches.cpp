@@ -125,7 +125,7 @@ void PopupCupMatches::removeLevelsOutside(int first, int last) {
     shown->second->remove();
     shown = levelNodes_.erase(shown);
     ++removedCount_;
-    if (removedCount_ % 10 == 0) engine::dropUnusedTextures();  // every rival has an outfit of its own
+    if (removedCount_ % 10 == 0) engine::dropUnusedTextures();  // frees the outfits of the removed rivals
   }
 }
 

@@ -15,7 +15,7 @@ struct Reply;
 class PlayerRooms {
  public:
   static PlayerRooms* getInstance();
-  void listen(SocketTCP* socket);  // while the controller is being made
+  void listen(SocketTCP* socket);  // call it once, when the controller starts
   static bool on();                // unlike other features: off unless the server lists it
 
   bool inRoom() const;
@@ -31,10 +31,10 @@ class PlayerRooms {
   // ---- The room match that started last
   int powerSlots() const;
   bool powerAllowed(const std::string& key) const;
-  static void returnToRoom();  // to the lobby, which opens a held room
+  static void returnToRoom();  // to the lobby, which opens the room that the player is still in
 };
 
-void openPlayerRoom();  // the held one
+void openPlayerRoom();  // shows the room that the player is in
 
 enum class RoomSettingsMode { create, edit, robotMatch };
 void openRoomSettings(RoomSettingsMode mode);

@@ -59,7 +59,7 @@ void PopupPlayerRoom::build() {
     soundFor(line);
   });
   show();
-  // It ends with the screen: a late reply would bring back a room that has been left.
+  // The request ends with the screen, because a late reply would bring back a room that the player has left.
   ask(alive, command::currentRoom, Body::literal("{}"), [this, asked = drawnRoom_](const Reply& reply) {
     if (drawnRoom_ != asked) return;  // a push has brought newer data meanwhile
     PlayerRooms::getInstance()->takeRoom(reply);

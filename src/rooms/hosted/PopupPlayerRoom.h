@@ -1,4 +1,4 @@
-// The held room: its two places and its buttons on the left, its chat on the right.
+// The room that the player is in: its two places and its buttons on the left, its chat on the right.
 #pragma once
 
 #include <optional>

@@ -193,7 +193,7 @@ void PopupRoomSettings::row(Node* in, const char* title, Option& option, Fn onCh
     engine::fire(onChange);
     showValues();
   };
-  const bool onlyLooks = &option == &settings->skillSide;  // a guest wants to see his own side, too
+  const bool onlyLooks = &option == &settings->skillSide;  // changes only whose skills are shown, so a guest may use it, too
   auto* made = addOptionRow(in, tr(title), option.choiceLabels, option.selectedIndex, changed, {.readOnly = readOnly && !onlyLooks});
   made->pos(nextRowPlace());
   made->name(title);

@@ -1,4 +1,4 @@
-// Sets up a match from the server's message: one of the held room, or somebody else's to watch.
+// Sets up a match from the server's message: one in the room that the player is in, or somebody else's to watch.
 #pragma once
 
 #include <string>

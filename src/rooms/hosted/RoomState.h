@@ -1,4 +1,4 @@
-// The held room as the server last described it, and its chat, with a notice of each change.
+// The room that the player is in, as the server last described it, and its chat, with a notice of each change.
 #pragma once
 
 #include <deque>
@@ -19,7 +19,7 @@ struct ChatLine {
 class RoomState {
  public:
   explicit RoomState(std::function<std::string()> userName) : userName_(std::move(userName)) {}
-  static RoomState& held();  // the user's
+  static RoomState& held();  // of the room that the user is in
 
   const Json& room() const { return room_; }
   bool inRoom() const { return room_.isObject(); }
@@ -27,7 +27,7 @@ class RoomState {
   bool hasLeft() const { return left_.isObject() && !inRoom(); }
 
   bool take(const Json& result);   // takes the room from an ok reply, without `onChanged`; false if there is none
-  void changed(const Json& push);  // of the room
+  void changed(const Json& push);  // takes a push about the room
   void lost();                     // the server has forgotten the user
   void clear();                    // without `onChanged`
   void leave();                    // likewise, and ignores later pushes about that room

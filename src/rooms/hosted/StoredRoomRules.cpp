@@ -17,7 +17,7 @@ RoomRules storedRoomSettings() {
   if (settings.roomPassword.empty())
     settings.roomPassword = platform::secretGet(roomPasswordKey());
   else
-    storeRoomSettings(settings, true);  // an older version kept it in the clear
+    storeRoomSettings(settings, true);  // moves the password to the secret store: an older version kept it among the settings
   return settings;
 }
 

@@ -6,7 +6,7 @@
 class PopupSpecialRooms : public PopupRooms {
  public:
   PopupSpecialRooms() : PopupRooms(remembered_, Counts::kept) {}
-  static void forget();  // another account or server has other rooms
+  static void forget();  // call it when the account or the server changes, because others have other rooms
 
  private:
   void build() override;

@@ -8,7 +8,8 @@ class ModesScene {
   static Ref<Node> createScene();
 
   static void addNewItemBadgeToStore();
-  // For friend requests and news. Unforced, it fetches only after ten minutes without a visit; forced on another page, at the next visit.
+  // Updates the counts of friend requests and news. Unless forced, it asks the server only after a failed request or ten minutes without a
+  // visit. If forced on another page, it asks at the next visit.
   static void updateBadges(bool force);
   static void updateMissionsBadge();
   static void updateSkillBadge();

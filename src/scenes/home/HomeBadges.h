@@ -21,7 +21,7 @@ class HomeBadges {
   static void forgetAccount();
 
   bool leadsToRequests() const;  // whether the friends screen should open with the requests
-  int takeNews();                // how many are new; the badge goes
+  int takeNews();                // returns how many are new, and hides their badge
 
  private:
   void createBadges();  // of friends and news

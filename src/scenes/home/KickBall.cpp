@@ -79,7 +79,7 @@ void KickBall::requestBallGold() {
     if (!reply.ok) return;
     const int coins = std::clamp(reply.result.number("given"), 0, mostCoins);
     UserSettings& user = *UserSettings::getInstance();
-    user.setGold(saturatedSum(user.getGold(), coins));  // now: a profile may come, or the page go, before they land
+    user.setGold(saturatedSum(user.getGold(), coins));  // at once, because a profile may come, or the page go, before the coins land
     fly(parent(), {.from = flight_.at, .to = homeGoldPlace(), .coins = coins, .amount = coins, .landed = coinLanded});
   };
   ask(alive, command::ballGold, Body::literal("{}"), takeGold, {.spends = true});

@@ -9,7 +9,7 @@
 class KickBall : public Node {
  public:
   KickBall();
-  void dropBall();  // there is never a second one
+  void dropBall();  // does nothing if there is a ball already
 
  private:
   void tilted(float x, float y, float z);

@@ -15,7 +15,7 @@ class HubPage : public Page {
   void keepOnlineCount(const std::string& shown);
   static Stored<std::string> lastOnlineCount() { return Stored<std::string>("menuLastOnlineCount"); }
 
-  // Fetches what a login brings, and does what has waited for one. Call it at every visit, because it fetches only missing or old data.
+  // Fetches data that is missing or old, and does what has waited for a login. Call it at every visit.
   static void catchUp();
   void refreshProfileSoon(Fn done);
   static void showAchievedMission();

@@ -5,5 +5,5 @@
 
 void addLobbyTopBar(Node* in);
 
-float lobbyMargin();  // what a wide frame leaves free on either side
+float lobbyMargin();  // the space to leave free at either side of a wide frame
 void reportLobbyTap(const char* action);

@@ -1,4 +1,4 @@
-// The rankings. Each fetches for itself; the caller may set `onClose`.
+// The rankings. Each screen fetches its own data; the caller may set `onClose`.
 #pragma once
 
 #include "core/Words.h"

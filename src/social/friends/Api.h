@@ -5,4 +5,4 @@
 
 void updateFriendCounts();  // of the friends screen, if it is open
 void confirmAddFriend(const std::string& username, Fn yes);
-void addPresenceDot(Node* in, Vec2 left, float height, bool busy);  // behind the name of a player who is online
+void addPresenceDot(Node* in, Vec2 left, float height, bool busy);  // after the name of a player who is online

@@ -1,4 +1,4 @@
-// The two tabs of the friends screen, each with its number. That of the requests blinks while any wait and another tab is open.
+// The two tabs of the friends screen, each with its number. The number of requests blinks while there are any and another tab is open.
 #pragma once
 
 #include "core/Words.h"

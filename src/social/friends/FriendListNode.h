@@ -12,7 +12,7 @@ class FriendListNode : public PagedList<FriendLine> {
   explicit FriendListNode(Vec2 view);
   void resetWall();
   void initFriendNodes(const std::vector<Friend>& friends, FriendHeading heading);
-  void addRequests(const std::vector<Friend>& waiting);  // those that are not listed yet, below the others, once nobody touches the list
+  void addRequests(const std::vector<Friend>& waiting);  // adds those not listed yet below the others, once nobody touches the list
   void befriended(const std::string& id);                // on another screen: the list no longer offers to add or accept that player
   void initSearchBar(std::function<void(const std::string&)> search);
   void showSearchResults(const std::vector<Friend>& found);  // the bar stays

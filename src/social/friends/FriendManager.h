@@ -1,4 +1,4 @@
-// The player's friends and friend requests as the server last told them, and every request about them.
+// The player's friends and friend requests as the server last sent them, and every request about them.
 #pragma once
 
 #include <optional>

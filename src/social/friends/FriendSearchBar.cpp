@@ -12,7 +12,7 @@ FriendSearchBar::FriendSearchBar(std::function<void(const std::string&)> search)
   field_ = add<GenericTextField>()->init(hint, {bar.x, bar.y, .87f * bar.w, bar.h});
   field_->maxLength = 16;
   field_->hideCursor();
-  field_->onTyped([this, hint] {  // without hint and cursor the bar would be blank
+  field_->onTyped([this, hint] {  // shows the hint again, because an empty bar without a cursor would be blank
     if (!hint->text().empty()) return;
     hint->text(field_->placeholder);
     hint->opacity(100);

@@ -11,7 +11,7 @@ class PopupFriendsNew : public OnlyPopup<PopupFriendsNew> {
   void setUp(bool onRequests);
   void showTab(FriendsTab tab);  // the only way to the Facebook tab, which has no button
   void updateCounts() { counts_->updateCounts(); }
-  void befriended(const std::string& id) {  // from his profile
+  void befriended(const std::string& id) {  // by the button on that player's profile
     list_->befriended(id);
     updateCounts();
   }

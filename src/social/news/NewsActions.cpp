@@ -38,7 +38,7 @@ void followLinkForGold(const std::string& link) {
   GameManager::getInstance()->checkLinkForGold();
 }
 
-// The board opens in the lobby, too.
+// False in the lobby, where the news board can be opened, too.
 bool onHomePage() { return delegate()->pageState == pages::Modes; }
 
 void goToFriends() {

@@ -26,7 +26,7 @@ NewsCard::NewsCard(const NewsItem& item, bool isNew) {
   depth_ = std::max(depth_ + .01_h, 2 * cap);
 
   auto* middle = add<Sprite>({.at = {0, 1 - cap}, .z = -2, .anchor = corner::top, .width = cardWidth(), .height = depth_ - 2 * cap + 2},
-                             "popup/news/middle.png");  // a pixel under each end, so that no seam shows
+                             "popup/news/middle.png");  // reaches a pixel under top and bottom, so that no seam shows
   auto* bottom = add<Sprite>({.at = {0, -depth_}, .z = -1, .anchor = corner::bottom, .width = cardWidth()}, "popup/news/bottom.png");
   if (isNew)
     for (Sprite* piece : {top, middle, bottom}) piece->tint({255, 255, 150});

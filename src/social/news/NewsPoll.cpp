@@ -67,7 +67,7 @@ void NewsPoll::showResult(const Row& row, const NewsItem& item, int index) {
   const float barLeft = .5f * w - barWidth;
   row.node->add<Sprite>({.at = {barLeft, 0}, .anchor = corner::left, .width = barWidth, .height = .08_h}, "empty.png")->tint(colors.bar);
   TextStyle words = look(.05_h, colors.words).plain().boxed({barLeft - row.answer->pos().x - .02f * w, .08_h}, Align::Start);
-  words.shrink = true;  // the bar of a clear winner leaves little room: several lines stay larger than one
+  words.shrink = true;  // beside the long bar of a clear winner, several lines of text shrink less than a single one
   row.answer->style(words);
   const TextStyle figures = look(.045_h).plain().within(.12_h);
   addText(row.node, {.at = {.48f * w, 0}, .anchor = corner::right}, "%" + to_string(percent), figures)->opacity(190);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Far beyond any real board: they only keep a wild reply from stalling the game.
+// Limits far beyond any real news board. They only keep a huge reply from stalling the game.
 constexpr size_t mostAnnouncements = 100;
 constexpr size_t mostAnswers = 20;
 constexpr size_t longestText = 4000;

@@ -98,7 +98,7 @@ void PopupSelectCountry::addFlag(Node* line, int index, const Country& country) 
   const std::string flag = "flags/" + toLower(country.code) + ".png";
   button->holder->add<Sprite>({.at = {0, .0035_h}, .z = -10, .height = 30_u}, engine::findFile(flag).empty() ? "flags/unknown.png" : flag);
   TextStyle nameLook = look(10_u, ink::white, "").within(50_u);
-  if (country.native.find(' ') != std::string::npos) {  // two lines stay larger than one
+  if (country.native.find(' ') != std::string::npos) {  // a long name shrinks less in two lines
     nameLook = look(10_u, ink::white, "").boxed({52_u, 24_u}, engine::Align::Center, engine::Align::Start);
     nameLook.shrink = true;
   }

@@ -123,7 +123,7 @@ class PopupUserProfile : public OnlyPopup<PopupUserProfile> {
       button->onTap([play = reported("Play Match", [this] { openMatchRequest(userId); })](ButtonImage*) { play(); });
     else
       button->onTap([this](ButtonImage* tapped) { askForFriendship(tapped); });
-    const bool wouldWaitInVain = isFriend && Game::isAtStake();  // no other match begins then
+    const bool wouldWaitInVain = isFriend && Game::isAtStake();  // no other match can begin while leaving would lose the present one
     if (wouldWaitInVain || profile.flag("friendRequestSent")) switchOff(button);
   }
 

@@ -126,7 +126,7 @@ void adBreak(Alive::Token owner, bool rewarded, Fn then) {
   if (ads->wouldShow(rewarded)) interruption->emplace();
   ads->showAdvertisement(rewarded, [=] {
     const bool watched = rewarded && *interruption;
-    // The claim that follows is sent only once. So first wait for this, which is sent again if the connection has died during the video.
+    // Asks for the profile first: unlike the claim that follows, it is requested again if the connection has died during the video.
     if (watched) ask(owner, command::profile, {}, [then](const Reply&) { engine::fire(then); }, {.overlay = true});
     interruption->reset();
     if (!watched && owner) engine::fire(then);

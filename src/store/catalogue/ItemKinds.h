@@ -24,7 +24,7 @@ struct ItemKind {
   bool optional;  // may be left off
   const char* caption;
   const char* turkishCaption;  // null = the caption's translation
-  Vec2 middle;                 // of the thing within its picture, which is 200 wide and high; y upwards from the centre
+  Vec2 middle;                 // of the item, measured from the centre of its picture, which is 200 wide and high
   float extent;
 
   Wearable item(int listed) const { return {serverWord, listed + firstId}; }

@@ -38,8 +38,8 @@ void PurchaseManager::purchaseItem(const std::string& kind, int id) {
 }
 
 void PurchaseManager::loadPurchasesFromJSON(const Json& reply) {
-  // If nothing were owned, the next change of outfit would take everything off. So a malformed list is ignored. A missing list may be an
-  // empty one, so it counts as received, but removes nothing.
+  // Ignores a malformed list, because if nothing were owned, the next change of outfit would take everything off. A missing list may mean
+  // an empty one, so it counts as received, but removes nothing.
   const bool leftOut = reply.isObject("result") && !reply.has("result.purchases");
   if (!leftOut && !reply.isArray("result.purchases")) return;
   listHasCome_ = true;

@@ -24,7 +24,7 @@ class QXAssetManager {
 
   int getPrice(const std::string& kind, int id) const;  // 0 = none
   bool isHiddenItem(const std::string& kind, int id) const;
-  bool hasEntry(const std::string& kind, int id) const;  // on sale or not; a complete outfit has the parts that are listed with its id
+  bool hasEntry(const std::string& kind, int id) const;  // whether it is listed, on sale or not; an outfit's parts have its id
   int getRandomItemWithRange(const std::string& kind, int maxPrice, int minPrice) const;  // not owned; 0 = none
 
   void markNew(const std::string& kind, int id);

@@ -23,7 +23,7 @@ void showOffers(bool on) {
 // Whether the loading overlay is up, or a popup that must be answered first.
 bool screenIsHeld() { return !std::ranges::all_of(PopupManager::getInstance()->openStack(), &Popup::closableByBackKey); }
 
-// Slides along the long side of the triangle; `inwards` is 1 in the left corner, -1 in the right.
+// Adds a glint that slides along the long side of the triangular button. `inwards` is 1 in the left corner, -1 in the right.
 void addGlint(Node* in, float inwards) {
   using namespace engine;
   const Vec2 from{inwards * .2_h, -.05_h};
@@ -58,7 +58,7 @@ ButtonImage* addCornerOffer(Corner corner, Art picture, double secondsLeft, Fn t
   });
   offer->setPriority(-99999);
   offer->onPressFilter([](ButtonImage*) { return !screenIsHeld(); });
-  offer->onTouch({.began = [offer](const Touch&) { return offer->pressed; }, .swallow = true});  // or a tap would grab the news beneath
+  offer->onTouch({.began = [offer](const Touch&) { return offer->pressed; }, .swallow = true});  // or a tap would grab the news strip
   addGlint(offer->holder, inwards);
 
   const TextStyle style = look(.0325_h, ink::white, "sourcesans.ttf").shaded({0, 0, 0, 100}, {.0015_h, -.0015_h}).within(.135_h);

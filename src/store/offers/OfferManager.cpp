@@ -58,7 +58,8 @@ bool OfferManager::hasSpent() const { return SaleSchedule::stored().hasSpent; }
 void OfferManager::didSpendMoney() {
   StoreTogether together;
   bool needsOffer = false;
-  changeSales([&](SaleSchedule& sales) { needsOffer = sales.notePayment() && !sales.active; });  // a running sale keeps its packet
+  // No new offer while a sale runs, because that would change the packet that is on sale.
+  changeSales([&](SaleSchedule& sales) { needsOffer = sales.notePayment() && !sales.active; });
   if (needsOffer) createNewOffer();
 }
 

@@ -15,7 +15,7 @@ inline constexpr Color priceYellow{254, 202, 62};
 
 void openSoon(Fn open);  // after a moment, unless the page changes first
 
-TextStyle priceLook(float size, Color color = {});  // a currency's sign that the font lacks comes from the system's
+TextStyle priceLook(float size, Color color = {});  // a currency's sign that this font lacks comes from the system's font
 
 // Tiles and plus signs spring in one after the other. `firstTile` and `firstPlus` are the seconds until the first of each.
 void springIn(const std::vector<Node*>& tiles, float firstTile, const std::vector<Node*>& plusSigns, float firstPlus);

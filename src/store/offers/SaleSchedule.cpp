@@ -148,6 +148,6 @@ void SaleSchedule::noteOfferBought() {
 }
 
 int storeIndexOf(int offerPacket) {
-  const auto found = std::find(offerPackets.begin(), offerPackets.end() - 1, offerPacket);  // any other is the largest
+  const auto found = std::find(offerPackets.begin(), offerPackets.end() - 1, offerPacket);  // any other number means the largest packet
   return int(found - offerPackets.begin()) + 1;
 }

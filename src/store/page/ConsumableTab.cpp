@@ -22,7 +22,7 @@ float cardWidth() { return 127.5_u; }
 
 TextStyle plinthLettering(float size) { return look(size).shaded({0, 0, 0, 125}, {1_u, -1_u}); }
 
-// Gives the box of the plinth.
+// Returns the plinth's box.
 Rect addPlinth(Node* card, const char* plinthPicture, const std::string& picture, float pictureWidth) {
   auto* plinth = card->add<Sprite>({.at = {0, -16.2_u}, .anchor = corner::bottom, .width = cardWidth()}, plinthPicture);
   const Rect box = plinth->box();

@@ -9,7 +9,7 @@
 class CosmeticTab : public TabTiles {
  public:
   CosmeticTab(const TabInfo& tab, const Outfit& outfit);
-  explicit CosmeticTab(const Outfit& outfit);  // the discounts
+  explicit CosmeticTab(const Outfit& outfit);  // makes the tab of discounts
 
   int count() const override { return int(entries_.size()); }
   int start() const override { return start_; }

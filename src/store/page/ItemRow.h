@@ -32,7 +32,7 @@ class ItemRow : public Node {
     int finger = none;
     bool moving = false;  // no tap any more
     float distance = 0;
-    float velocity = 0;  // a second
+    float velocity = 0;  // pixels per second
     double lastMove = 0;
   };
 
@@ -58,7 +58,7 @@ class ItemRow : public Node {
   int focused_ = none;
 
   Drag drag_;
-  float inertia_ = 0;  // a frame
+  float inertia_ = 0;  // pixels per frame
   int direction_ = 0;  // in which the tiles last moved; 0 = at rest
   int target_ = none;  // the tile that the wheel or a tap has chosen
 };

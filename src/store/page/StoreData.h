@@ -1,4 +1,5 @@
-// What the store asks the server before it shows a tab: the owned items, the stock of super powers, and once the special products.
+// What the store asks the server before it shows a tab: the owned items, the stock of super powers and, until they have come, the special
+// products.
 #pragma once
 
 #include <optional>

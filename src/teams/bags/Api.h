@@ -3,4 +3,4 @@
 
 class PopupBase;
 
-PopupBase* openTeamBags();  // as the manager has them; it fetches nothing
+PopupBase* openTeamBags();  // shows them as `TeamManager` has them, and fetches nothing

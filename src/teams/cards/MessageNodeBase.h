@@ -17,7 +17,7 @@ class MessageNodeBase : public Node {
   static float tailWidth() { return .035_h; }
 
   void createBackgroundWithSingleItem(const char* picture, float height, float width = 0);  // gives the card its size
-  void createBackgroundWithParts(Bubble bubble);  // set the card's size first; the first two have a tail
+  void createBackgroundWithParts(Bubble bubble);  // set the card's size first; `others` and `own` have a tail
   void enlarge(float factor);                     // call it last; it enlarges less on a narrow frame
 
   Node* card = nullptr;  // all that is drawn

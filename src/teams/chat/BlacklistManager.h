@@ -10,8 +10,8 @@ class BlacklistManager {
   static BlacklistManager* getInstance();            // with the packaged list
   explicit BlacklistManager(std::string_view file);  // a line feed before and after every word
 
-  bool containsCurseWorld(std::string_view text) const;  // letter case counts
-  std::string filterMessage(std::string text) const;     // asterisks in their place, in any letter case
+  bool containsCurseWorld(std::string_view text) const;  // case-sensitive
+  std::string filterMessage(std::string text) const;     // replaces the words with asterisks; ignores case
 
  private:
   std::vector<std::string> words_;

@@ -34,7 +34,7 @@ std::string withoutDeepBrackets(std::string_view text) {
   return kept;
 }
 
-// A removal is an entry of its own, which names the message.
+// Leaves out the removed messages. A removal is an entry of its own, which has the message's id.
 std::vector<MessageWithTime> standingMessages(const std::vector<Json>& entries) {
   std::set<double> removed;
   for (const Json& entry : entries)

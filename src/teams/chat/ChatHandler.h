@@ -45,7 +45,7 @@ class ChatHandler {
   void onMessageRemoved(std::function<void(double messageId)> fn) { removedCallback_ = std::move(fn); }
   void onLostConnection(Fn fn) { lostConnectionCallback_ = std::move(fn); }  // also after a refusal, or silence
 
-  std::string ip;  // as the server has named it; goes into every message
+  std::string ip;  // from the server's login reply; goes into every message
 
  private:
   void request(int command, const Body& body, std::function<void(const Reply&)> done, bool secret = false);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// All far above what the game itself writes.
+// Limits for what is read, all far above what the game itself writes.
 constexpr size_t longestName = 48;
 constexpr size_t longestChatText = 400;
 constexpr size_t longestAnnouncement = 2000;

@@ -141,7 +141,7 @@ void PopupCreateTeam::checkStep() {
   stopPulsing(signPad_->glowSprite, 0);
   logoButton_->stopActions();
   auto pointAtField = [this](GenericTextField* field, float inset) {
-    if (field->input->isAttached()) return;  // the Tab key or a tap has led there from another field
+    if (field->input->isAttached()) return;  // the player has gone there already, by the Tab key or a tap
     const Node* line = field->parent();
     fx::pulse(field->label, 255, 130, .3f);
     hand_->showHandIcon(line->pos() + Vec2{field->label->box().w * line->scale().x / 2 - inset, 0}, GuidingHand::Tap);

@@ -45,7 +45,7 @@ void PopupTeam::onUserInformationFetch() {
 }
 
 void PopupTeam::showMaintenance() {
-  content()->add<Box>({.at = frame() / -2, .z = -1}, Color{0, 0, 0, 170}, frame());  // the picture is brightest behind the words
+  content()->add<Box>({.at = frame() / -2, .z = -1}, Color{0, 0, 0, 170}, frame());  // darkens the picture, so that the words can be read
   addText(content(), {.at = {0, 30_u}}, tr("Maintenance!"), look(30_u, ink::gold).shaded({0, 0, 0, 150}, {0, -.01_h}));
   addText(content(), {.anchor = corner::top}, tr("Team is under maintenance right now. Please try again later."),
           look(15_u, {234, 234, 234}).shaded({0, 0, 0, 150}, {0, -.005_h}).boxed({1_h, 140_u}, Align::Center, Align::Start));
@@ -85,7 +85,7 @@ void PopupTeam::join() {
 
 void PopupTeam::create() {
   const auto& teams = *TeamManager::getInstance();
-  if (teams.hasTeam()) return lookAgain();  // a lost answer was a yes, or a team has accepted the player
+  if (teams.hasTeam()) return lookAgain();  // an earlier try succeeded though its answer was lost, or a team has accepted the player
   if (teams.canCreateTeam()) return makeWayForForm();
   sound("wrong.wav");
   if (!teams.hasEnoughSupporters())

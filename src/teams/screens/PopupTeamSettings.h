@@ -22,7 +22,7 @@ class PopupTeamSettings : public OnlyPopup<PopupTeamSettings> {
   void changed();
   void save();
 
-  Team team_;  // as it was
+  Team team_;  // before the changes
   int logo_ = 1;
   int fansStep_ = 0;
   bool joinApproval_ = false;

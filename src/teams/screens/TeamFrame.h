@@ -12,7 +12,7 @@ inline constexpr int longestSlogan = 21;
 DialogFrame centredFrame(PopupBase* popup, std::string title);
 ButtonImageWithText* addFootButton(const DialogFrame& frame, float shareOfHeight, std::string words, Fn tap);
 
-// The count of members, and the rank, which opens the leaderboard there. The origin is at its left end.
+// The count of members, and the rank. A tap on the rank opens the leaderboard at this team. The origin is at the left end.
 class TeamFigures : public Node {
  public:
   explicit TeamFigures(const Team& team);

@@ -75,7 +75,7 @@ struct BagData {  // the single bag
   double remainingTime = 0;
   int bagStep = 0;
   int bagMax = 0;
-  int bagType = 0;  // 1 or 2
+  int bagType = 0;  // 1: the ordinary bag, 2: the super bag
   bool rewardPending = false;
   std::string rewardName{};
   int rewardValue = 0;

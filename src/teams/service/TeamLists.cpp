@@ -43,7 +43,7 @@ void TeamManager::askForTeams(const TeamAsker& asker, const Body& body, bool spr
   };
   auto send = [this, body, answered] { ask(account, command::teamList, body, answered); };
   if (!spread) return send();
-  constexpr int longestDelay = 10'000;  // milliseconds; limits the configured delay, because the overlay must last longer
+  constexpr int longestDelay = 10'000;  // milliseconds; a longer configured delay is cut, or the loading overlay would end too early
   engine::after(engine::page()->alive, float(engine::roll(std::min(maxDelayForServerRequest, longestDelay) + 1)) / 1000, send);
 }
 

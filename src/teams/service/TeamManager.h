@@ -24,7 +24,7 @@ inline TeamAsker behindOverlay(Alive::Token owner) { return {std::move(owner), t
 struct TeamConfig {
   int clanGiftPercent = 5;        // how much of a purchase of diamonds each teammate gets
   int clanBagOpenUserCount = 10;  // members that it takes to fill bags
-  int clanListViewUserCount = 5;  // and to be ranked
+  int clanListViewUserCount = 5;  // members that it takes to be ranked
   int clanCreateDiamond = 50;
   int clanCreateMinSupporters = 50;
   int clanMemberCountMax = 24;
@@ -48,7 +48,7 @@ class TeamManager : public TeamConfig {
 
   // ---- TeamState
   void fetchTeamData(bool force, Fn done = {});          // unless forced, at most every five minutes; `done` runs in any case
-  void updateTeamData(const TeamAsker& asker, Fn done);  // fetches it only if one of the times in it has run out
+  void updateTeamData(const TeamAsker& asker, Fn done);  // fetches it only if one of its deadlines has passed
   void getTeamDetail(const TeamAsker& asker, int teamId, Got<TeamWithMembers> done);  // `done` runs only on success
   bool hasTeam() const { return hasTeamFlag_; }
   bool fetchFailed() const { return fetchFailed_; }  // true if the last fetch failed: then `hasTeam` may be wrong
@@ -78,7 +78,7 @@ class TeamManager : public TeamConfig {
   void upgradeMember(const std::string& userId);
   void downgradeMember(const std::string& userId);
   void inviteToTeam(const std::string& userId);
-  void applyToTeam(const TeamAsker& asker, int clanId, std::function<void(bool banned)> done);  // another refusal opens the team entry anew
+  void applyToTeam(const TeamAsker& asker, int clanId, std::function<void(bool banned)> done);  // any other refusal calls `openTeamPopup`
   void quitTeam(const TeamAsker& asker, Got<Reply> done);
   void createTeam(const TeamAsker& asker, const std::string& name, const std::string& description, int icon, bool isPublic,
                   std::function<void(bool created)> done);  // shows an alert after silence, but none after a refusal
@@ -108,14 +108,14 @@ class TeamManager : public TeamConfig {
 
   // ---- teams/chat/TeamChat
   ChatHandler* getChatHandler();
-  void shareMatchResult(const UserMatchResult& a, const UserMatchResult& b, bool isClanMatch, Fn done = {});  // on the wall, by the lobby
+  void shareMatchResult(const UserMatchResult& a, const UserMatchResult& b, bool isClanMatch, Fn done = {});  // to the wall via the lobby
 
   // ---- TeamBags
   const BagData& getBagData() const { return bagData_; }
   const BagDataNew& getBagDataNew() const { return bagDataNew_; }
   static std::string getBagNameFromType(BagTypeNew type);
   bool isBagCompleted() const { return bagData_.bagStep == bagData_.bagMax; }
-  std::vector<BagRewardStruct> rewardsWaiting() const;  // for the player to collect them: of the bags, then of the chest
+  std::vector<BagRewardStruct> rewardsWaiting() const;  // not collected yet: first those of the bags, then of the chest
   std::vector<BagRewardStruct> rewardsWaiting(BagTypeNew kind) const;
   void collectBagReward(const TeamAsker& asker, BagTypeNew kind, std::function<void(bool collected)> done);
 
@@ -123,7 +123,7 @@ class TeamManager : public TeamConfig {
   TeamBadge badge;
   bool teamScreenOpened = false;
   bool lastTeamMatchWon = false;
-  double lastMatchInviteTime = 0;  // since the epoch
+  double lastMatchInviteTime = 0;  // seconds since the epoch
 
  private:
   TeamManager() = default;
@@ -148,5 +148,5 @@ class TeamManager : public TeamConfig {
   int inviteCount_ = 0;
   bool noticeWaits_ = false;  // that the player was accepted or kicked
   engine::Deadline nextTeamFetch_;
-  engine::Deadline nextChange_;  // the first of the times that the server has named
+  engine::Deadline nextChange_;  // the earliest deadline that the server has sent
 };

@@ -61,7 +61,7 @@ void TeamManager::buyMoreMatch(const TeamAsker& asker, Got<Reply> done) {
       teamMatchesPage_.moreMatch = 1;
       team_.matchLeftCount = teamMatchesPage_.matchLeftCount = reply.result.number("matchLeftCount");
     }
-    if (undecided(reply)) reply.ok = teamMatchesPage_.moreMatch;  // they are sold only once, so the page shows whether they were
+    if (undecided(reply)) reply.ok = teamMatchesPage_.moreMatch;  // extra matches are sold only once, so the page shows whether they were
     if (errand.end()) engine::fire(done, reply);
   };
   auto lookAgain = [this](Fn next) {

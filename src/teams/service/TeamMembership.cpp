@@ -58,7 +58,7 @@ void TeamManager::quitTeam(const TeamAsker& asker, Got<Reply> done) {
   memberChanges_.madeElsewhere();
   const Body body{{"clanid", team_.clanId}, {"action", "remove"}, {"userid2", UserSettings::getInstance()->getUserID()}};
   ask(account, command::teamMembership, body, [this, done, errand = Errand(asker)](const Reply& reply) {
-    if (reply.ok) {  // even if the fetch should fail
+    if (reply.ok) {  // forgets the team at once, because the fetch may fail
       closeTeamChat();
       loseTeam();
     }

@@ -91,7 +91,7 @@ void TeamManager::takeOwnTeam(const Json& result) {
   } else {
     loseTeam();
     inviteCount_ = std::max(0, result.number("invite_count"));
-    if (kept::seenInviteCount() > inviteCount_) kept::seenInviteCount() = inviteCount_;  // or those that have gone would hide new ones
+    if (kept::seenInviteCount() > inviteCount_) kept::seenInviteCount() = inviteCount_;  // or past invitations would hide new ones
   }
   checkTeamStatus(hasTeam());
 

@@ -3,9 +3,9 @@
 
 class PopupBase;
 
-PopupBase* openTeamWall(bool openMatches);  // `onWillClose` and `onClose` are the manager's
+PopupBase* openTeamWall(bool openMatches);  // `TeamManager` sets its `onWillClose` and `onClose`
 void closeTeamWall();
 void startTeamInvitation();   // like the button of the open wall; does nothing if none is open
-void removeTeamInvitation();  // call it when the server has another request of the player's instead, or none
-void openDeepLinkWall();      // its bare backdrop, while the home page waits for the team
+void removeTeamInvitation();  // removes the player's card from the wall; call it when the server has dropped the invitation
+void openDeepLinkWall();      // shows the wall's bare backdrop while the home page waits for the team
 void closeDeepLinkWall();

@@ -57,7 +57,7 @@ void PopupTeamWall::leave() {
   if (markRead()) TeamManager::getInstance()->badge.wallSeen();
 }
 
-// False: the messages have never shown, and are as new as before.
+// Returns false if the wall has shown no messages yet: then they stay unread.
 bool PopupTeamWall::markRead() {
   if (!chat_ || !chat_->hasShown()) return false;
   TeamManager::getInstance()->getChatHandler()->setLastMessageRead();

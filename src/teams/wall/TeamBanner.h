@@ -7,7 +7,7 @@ class LightedSprite;
 
 class TeamBanner : public Node {
  public:
-  // Right to left, and all of them before `unroll`. The first is the close button.
+  // Adds the buttons from right to left. Begin with the close button, and add all of them before `unroll`.
   ButtonImage* addCornerButton(Art picture, Fn tap);
   void unroll(std::string title, Fn tapOnTitle);
   // A picture with a text beside it, both to be tapped. `share` is its height as a part of the banner's, and `x` counts from `titleLabel`.

@@ -31,7 +31,7 @@ void answerInvitation(const MessageDetail& invitation, int bet) {
   if (!payable({bet})) return;
   Bridge::getInstance()->reportGAIEvent("Team", "Match Accept", "");
   delegate()->acceptMatchRequest(invitation.playerInfo.userId, [remove](bool decided) {
-    if (decided) remove();  // after silence somebody else may still take it up
+    if (decided) remove();  // if the server was silent, somebody else may still accept the invitation
   });
 }
 

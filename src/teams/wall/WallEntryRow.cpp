@@ -83,7 +83,7 @@ void WallEntryRow::addField() {
   messageField_->input->onReturn = [this] { sendTapped(); };
   messageField_->onTyped([this] {
     fitToText();
-    if (!list_.atEnd) list_.scrollToBottom();  // or one would type unseen
+    if (!list_.atEnd) list_.scrollToBottom();  // brings the row back, because a list that is scrolled up hides it
   });
   messageField_->onKeyBoardShown([this] {
     if (keyboardOnScreen) list_.disableScrolling();

@@ -9,7 +9,7 @@ class WallNode;
 class WallEntryRow : public Node {
  public:
   explicit WallEntryRow(WallNode& list);
-  void showLoading(bool loading);  // out of sight meanwhile; what was being sent stays in the field
+  void showLoading(bool loading);  // hides the row meanwhile; a text that was being sent stays in its field
   void startInvitation();
 
  private:

@@ -13,7 +13,7 @@ class WallHeader : public TeamBanner {
   void updateInfo();
   void showOnlineCount(int count);
 
-  const CaptainType role;  // of the player, when it was made
+  const CaptainType role;  // the player's, when the header was made
 
  private:
   void addCornerButtons(Fn close, Fn showTeamMatches);

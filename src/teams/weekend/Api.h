@@ -8,7 +8,7 @@
 
 class PopupBase;
 
-PopupBase* openTeamMatches();           // with the page that the manager has fetched
-void raiseTeamMatchesChatBadge(int n);  // nothing while that screen is closed
+PopupBase* openTeamMatches();           // shows the data that `TeamManager` fetched last
+void raiseTeamMatchesChatBadge(int n);  // does nothing while that screen is closed
 PopupBase* openTeamMatchesAwaiting(std::vector<TeamMatchLeadersItem> topFive);
 PopupBase* openTeamMatchReport(TeamMatchReportStruct rows);

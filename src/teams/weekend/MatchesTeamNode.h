@@ -7,7 +7,7 @@
 struct LeaderLook {
   bool ownTeam = false;
   bool listMode = false;    // in the full leaderboard: with wins and losses, without honours
-  bool crownAbove = false;  // or behind the name
+  bool crownAbove = false;  // above the winner's name instead of after it
 };
 
 class MatchesTeamNode : public Node {
@@ -24,6 +24,6 @@ class MatchesTeamNode : public Node {
   int teamId;
 };
 
-// The board of the best teams, which hangs from the origin of `in`: its heading, and the place of each row.
+// For a board of the best teams: its heading, and the place of each row. The origin of `in` is the middle of the board's upper edge.
 Node* addBoardHeading(Node* in, const char* icon, std::string words, float widest);
 Vec2 leaderRowPlace(const MatchesTeamNode& row, int index);

@@ -8,10 +8,10 @@ class MyTextField : public TextField {
   MyTextField();
   void setFormSize(float w, float hBox);
   void alignLeft();
-  void enableSmallTouchArea();     // leaves room for a button at its right end
-  void enableFlash();              // pulses while the field is empty and not in use
-  void flashOnce();                // points at a wrong entry
-  void makeGreen();                // marks an accepted entry
+  void enableSmallTouchArea();  // leaves room for a button at its right end
+  void enableFlash();           // pulses while the field is empty and not in use
+  void flashOnce();             // points at a wrong entry
+  void makeGreen();
   void submitOnReturn(Fn submit);  // but not on a phone, where that key puts the keyboard away
 
   Fn returnCallback{};  // takes the return key; otherwise that puts the keyboard away

@@ -28,7 +28,7 @@ CardRow::CardRow(Tap tap) : tap_(std::move(tap)), strip_(add<Node>()) {
                [this](const Touch& touch) {
                  if (touch.id == finger_) letGo();
                }});
-  // A touchpad sends parts of a notch.
+  // Adds up the turns, because a touchpad sends parts of a notch.
   hearWheel([this, turned = 0.f](float amount, Vec2) mutable {
     if (cards_.empty() || finger_ >= 0) return;
     turned += amount;

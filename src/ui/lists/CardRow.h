@@ -11,16 +11,16 @@ class CardRow : public Node {
  public:
   using Tap = std::function<void(int i)>;
   explicit CardRow(Tap tap);
-  Node* strip() const { return strip_; }  // what the cards are children of
+  Node* strip() const { return strip_; }  // the cards' parent
   void addCard(Node* card);               // as the last one; it grows to its full size
-  void select(int i);                     // in the middle at once
+  void select(int i);                     // shows it in the middle at once
   void glideTo(int i);                    // if there is such a card
   int selected() const { return selected_; }
   void slide(Sprite* backdrop);       // moves it along with the cards: the first card shows its left end, the last one its right end
   int held() const { return held_; }  // the card on which the finger came down, however it has moved since; else -1
   void letGo();                       // as if the finger had never been there
 
-  Rect hitRect{-156_u, -102_u, 312_u, 208_u};  // where a press counts, from the middle of a card as it is shown
+  Rect hitRect{-156_u, -102_u, 312_u, 208_u};  // where a press counts, from the selected card's middle; doesn't scale with the card
 
  protected:
   void update(float dt) override;

@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 float slack() { return .15_h; }     // how far the content may be pulled past its ends
-float listNotch() { return .2_h; }  // of the mouse wheel
+float listNotch() { return .2_h; }  // how far one notch of the mouse wheel scrolls
 }  // namespace
 
 CustomScrollNode* CustomScrollNode::init(Ref<Sprite> shape, float top, float bottom) {

@@ -32,10 +32,10 @@ class CustomScrollNode : public Node {
   float viewWidth = 0, viewHeight = 0;
   float minY = 0, maxY = 0;  // the content's y at the start and at the end of the list
   float topOffset = 0, bottomOffset = 0;
-  float pending = 0;       // what the finger has moved and the content has yet to follow
+  float pending = 0;       // how far the content still has to follow the finger
   float velocity = 0;      // how far it will still glide
-  float dragDistance = 0;  // of this finger, to and fro
-  float dragOffset = 0;    // from where it came down
+  float dragDistance = 0;  // the whole way of this finger, back and forth added up
+  float dragOffset = 0;    // how far the finger is from where it came down
   int itemPriority = 0;
   bool touching = false;
   bool rowsCancelled = false;

@@ -54,7 +54,7 @@ class PagedList : public PagedRows {
   const std::deque<R>& records() const { return records_; }
 
  protected:
-  virtual Node* row(Node* in, const R& record, bool own) = 0;  // around the origin of `in`, the middle of its place
+  virtual Node* row(Node* in, const R& record, bool own) = 0;  // builds the row in `in`, whose origin is the middle of its place
   virtual bool own(const R&) const { return false; }
   virtual bool same(const R&, const R&) const { return false; }  // so that nobody shows twice if a ranking changes between two pages
   // Must call `done`, with `ok` false after a failure. A list of one page needn't override it.

@@ -10,7 +10,7 @@
 namespace {
 constexpr size_t mostBoardCells = 4;
 float boardCellX(size_t i) { return 50_u + 47_u * float(i); }
-float boardTextX(size_t i, size_t count) { return boardCellX(i) - (i + 1 == count ? 3_u : 0); }  // clear of the round end
+float boardTextX(size_t i, size_t count) { return boardCellX(i) - (i + 1 == count ? 3_u : 0); }  // clear of the last plate's round end
 }  // namespace
 
 BoardRow::BoardRow(std::string name, std::vector<std::string> cells, Fn tap) {
@@ -77,7 +77,7 @@ SearchBar::SearchBar(std::string hint, std::function<void(std::string)> search, 
   };
   button = addButton(this, {.at = {.42f * box.w, 0}, .height = .9f * box.h, .name = "search"}, "popup/team/searchButton.png",
                      [this] { tapped(); });
-  button->extraHitNode = button->add<Sprite>({.width = 1.6f * box.h, .height = 1.6f * box.h}, "nothing.png");  // for a finger
+  button->extraHitNode = button->add<Sprite>({.width = 1.6f * box.h, .height = 1.6f * box.h}, "nothing.png");  // large enough for a finger
 }
 
 void SearchBar::tapped() {

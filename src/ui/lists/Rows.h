@@ -11,7 +11,7 @@ class BoardRow : public Node {
  public:
   BoardRow(std::string name, std::vector<std::string> cells, Fn tap);
   void setRank(int rank);
-  void highlight();  // the player's own, or the one that was searched for
+  void highlight();  // for the player's own row, or one that was searched for
 
   Label* rankLabel = nullptr;
   Label* nameLabel = nullptr;
@@ -67,7 +67,7 @@ class OptionRow : public Node {
   Label* titleLabel = nullptr;
   Label* valueLabel = nullptr;
   Sprite* valueBox = nullptr;
-  ButtonImage* down = nullptr;  // neither arrow when it is read-only
+  ButtonImage* down = nullptr;  // both arrows are null if the row is read-only
   ButtonImage* up = nullptr;
 
  private:

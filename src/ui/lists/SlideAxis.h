@@ -6,7 +6,7 @@
 struct SlideFeel {
   float over = .15_h;       // how far the finger pulls it past an end
   float keep = .95f;        // share of the coasting speed that is left after a frame
-  float travel = 10;        // it coasts so many times the move that was pending at the release
+  float travel = 10;        // how far it coasts, as a multiple of `pending` at the release
   float spring = .8f;       // share of the way back to an end that is left after a frame
   float slack = .025_h;     // a finger that has moved farther is no tap any more
   bool mayTremble = false;  // moves there and back again cancel out, in place of adding up
@@ -20,7 +20,7 @@ struct SlideAxis {
   float hi = 0;
   float at = 0;
   float pending = 0;
-  float moved = 0;  // by this finger, as `feel` counts it
+  float moved = 0;  // how far this finger has moved, counted as `feel.mayTremble` says
   bool held = false;
 
   void grab();

@@ -44,7 +44,7 @@ L* addList(const DialogFrame& frame) {
   fitList(list, frame);
   return list;
 }
-// A question for one line of text; `submit` gets it, and true closes the popup.
+// Asks for one line of text. `submit` gets it, and returns whether to close the popup.
 MyTextField* lineBody(PopupBase* popup, LineLook line, std::function<bool(std::string)> submit);
 void addOkButton(PopupBase* popup, std::string words = tr("Okay"));
 

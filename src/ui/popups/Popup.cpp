@@ -68,7 +68,7 @@ void Popup::open() {
     popup->takeLevel();
     manager->popupOpened(popup);
   }
-  // Waits until all have their new levels, because the new popup ends the presses on everything behind it.
+  // Only now that all have their new levels, because a popup that comes up ends the presses on everything behind it.
   for (Popup* popup : all) popup->comeUp();
   if (raised) return;
 
@@ -92,7 +92,7 @@ void Popup::comeUp() {
   if (endsTyping || engine::keyboardOnScreen) engine::attachKeyboard(nullptr);
   ++popupZCounter;
   z(firstPopupZ + popupZCounter);
-  // Adds it again even if it is there already, because only a shield that enters ends the presses behind it.
+  // Adds it again even if it is there already, because its shield ends the presses behind it only when it is added.
   Page::current()->root()->add(Ref<Popup>(this));
   checkVisible();
 }

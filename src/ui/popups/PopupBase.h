@@ -30,7 +30,7 @@ class PopupBase {
  protected:
   virtual void build() {}
   virtual void step(float /*dt*/) {}
-  virtual void closed() {}  // not when the page goes
+  virtual void closed() {}  // isn't called when the page goes
   Node* content() const { return popup->content; }
 
  private:

@@ -15,5 +15,5 @@ void PopupTextInput::build() {
     return false;
   });
   field->asciiFilter = false;
-  field->overrun = false;  // a room's password is cut here as where it was set
+  field->overrun = false;  // cuts a room's password to the same length as the field where it was set
 }

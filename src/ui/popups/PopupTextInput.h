@@ -5,7 +5,7 @@
 
 #include "Dialogs.h"
 
-// Asks for one line of text; any character may be typed.
+// Asks for one line of text; any character but a space may be typed.
 class PopupTextInput : public PopupBase {
  public:
   PopupTextInput* setUp(const std::string& title, const std::string& message, const std::string& buttonText, int maxLength);

@@ -15,7 +15,7 @@ struct PhoneIn {
 struct Newcomer : PhoneIn, OwnServer, Startup {
   explicit Newcomer(const char* country) : PhoneIn(country), Startup(server) {}
 
-  // What the advertisers' software was told: in Europe, and allowed.
+  // What the advertisers' software was told: whether the player is in Europe, and whether he has allowed it.
   static std::vector<platform::Value> told() {
     for (auto& call : platform::activity().calls)
       if (call.name == "initAdvertisement") return call.args;

@@ -11,7 +11,7 @@
 namespace {
 
 struct OwnAccount : testing::Test {
-  // What the next start would log in with.
+  // The next start would log in as `name`, with the password that the server knows.
   void expectStoredLoginWorks(const std::string& name) {
     UserSettings::getInstance()->loadLogin();
     EXPECT_EQ(ada.name, name);

@@ -33,7 +33,7 @@ struct Bot : testing::Test {
   void wait(int steps) {
     while (steps--) bot->step(1);
   }
-  // The powers that it uses in so many steps.
+  // The powers that the bot uses within `steps` steps.
   Powers powersWithin(int steps) {
     Powers used;
     while (steps--) {
@@ -68,7 +68,7 @@ TEST_F(Bot, PlaysTheSameFromEitherSide) {
     }
     return keys;
   };
-  wait(800);  // from here on its moods draw a number in every step
+  wait(800);  // both runs need the same random numbers, and the bot's emotes draw some only after 12 seconds
   const auto left = keysAs(2);
   EXPECT_EQ(left, keysAs(1));
   EXPECT_GT(std::set(left.begin(), left.end()).size(), 5u);

@@ -93,7 +93,7 @@ TEST_P(FromAnywhere, TheMatchBeginsUnlessAnotherWouldBeLost) {
   ASSERT_NO_FATAL_FAILURE((this->*row.goThere)());
   const Game* before = Game::current();
   const standin::Match& made = server.matches().make({.players = {server.player().id, server.player("dora").id}});
-  for (float pause : {.1f, 1.5f}) {  // it may be told twice
+  for (float pause : {.1f, 1.5f}) {  // the call may come twice
     (this->*row.call)(made);
     pass(pause);
   }

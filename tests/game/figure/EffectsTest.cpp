@@ -137,7 +137,7 @@ TEST(SpeechBubble, OpensTowardsTheMiddleAndClosesByItself) {
   figure->showSmiley(false, -1, false, false);
   t.wait(30);
   figure->hideSmiley();
-  figure->setChatText("hello");  // comes while the dots go
+  figure->setChatText("hello");  // comes while the bubble with the dots is closing
   figure->showSmiley(false, 2, false, false);
   t.wait(1);
   EXPECT_TRUE(t.findText("hello"));

@@ -109,7 +109,7 @@ TEST(Outfit, AMissingPictureIsAskedForAgainUntilItIsReplaced) {
   EXPECT_EQ(figure->getStyle().head, 1);
 }
 
-// Fails when a picture is missing; the sheets are for the eye.
+// Fails when a picture is missing. Look at the sheets that it keeps.
 TEST(Outfit, EveryPackagedPartIsDrawn) {
   BareStage t({}, {.size = {1920, 1080}});
   listOutfitsInCatalogue();

@@ -109,7 +109,6 @@ TEST(Hud, StandsTheMonkey) {
   letMonkeyLoose(game, {.open = addControls});
 }
 
-// Fails when a picture is missing in a language; the pictures are for the eye.
 struct HudShape {
   Vec2 size;
   const char* language;
@@ -119,6 +118,7 @@ struct WholeHud : testing::TestWithParam<HudShape> {};
 INSTANTIATE_TEST_SUITE_P(In, WholeHud,
                          testing::Values(HudShape{{1280, 720}, "en"}, HudShape{{1600, 720}, "de"}, HudShape{{960, 720}, "ar"}));
 
+// Fails when a picture is missing in a language. Look at the pictures that it keeps.
 TEST_P(WholeHud, IsDrawn) {
   BareStage t({}, {.size = GetParam().size, .language = GetParam().language});
   const std::string name = std::string("hud-") + GetParam().language;

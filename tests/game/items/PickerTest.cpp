@@ -97,7 +97,7 @@ TEST_F(Picker, SellsNothingAtAPriceThatItDoesNotShow) {
 TEST_F(Picker, BooksAPurchaseThatIsAnsweredAfterItHasClosed) {
   openPicker();
   server.delay(command::buyPowerUp, 1);
-  server.player().startWith({.gold = 4700});  // where the next profile finds it
+  server.player().startWith({.gold = 4700});  // what the next profile will say
   tapAll({"movereverse", "Continue"});
   EXPECT_TRUE(comes([] { return UserSettings::getInstance()->getGold() == 4700; }));
   EXPECT_EQ(handedOver, std::vector<Keys>(1));

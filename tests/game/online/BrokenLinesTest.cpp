@@ -264,7 +264,7 @@ TEST_F(OnlinePlay, AWatcherReadsWhoseLineIsBad) {
 
 TEST_F(OnlinePlay, AResultThatNeverComesIsNotWaitedForForEver) {
   ASSERT_NO_FATAL_FAILURE(playBob());
-  server.matches().latest()->join(server.as("ada").shared_from_this());  // so she gets the result here, not in the game
+  server.matches().latest()->join(server.as("ada").shared_from_this());  // this person gets Ada's result in place of the game
   runOutHostedClock();
   ASSERT_TRUE(comes([&] { return server.matches().latest()->stage() == standin::Match::Stage::Over; }));
 

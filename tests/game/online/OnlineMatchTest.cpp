@@ -58,7 +58,7 @@ TEST_P(OnEitherLine, TwoPeoplePlayOverAPoorLineAndAgreeOnARematch) {
   bobJoins();
   ASSERT_NO_FATAL_FAILURE(kickOff());
   EXPECT_EQ(server.times(command::rematchWithdraw), 0);
-  server.push(command::rematchAgreed, Body{{"iid", server.matches().latest()->iid}}.text());  // told twice
+  server.push(command::rematchAgreed, Body{{"iid", server.matches().latest()->iid}}.text());  // a second time
   EXPECT_EQ(game().stage.scoreBoard->getScore1(), 0);
   ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
   runOutHostedClock();
@@ -378,7 +378,7 @@ TEST_F(OnlinePlay, EveryOfferOfARematchCanBeTurnedDownOrWithdrawn) {
   tap("opponentProfile");
   for (int offers : {1, 2}) {
     bob.ask(command::rematchAsk);
-    ASSERT_TRUE(sees("Add As Friend"));  // beneath the question, even if it came later
+    ASSERT_TRUE(sees("Add As Friend"));  // the profile lies beneath the question, even if it opens later
     dismiss("Opponent wants to re-match", "No");
     ASSERT_TRUE(comes([&] { return bob.times(command::rematchDeclined) == offers; }));
   }
@@ -465,9 +465,8 @@ TEST_F(OnlinePlay, ARematchBeginsOnAnEmptyFieldWhateverWasOpenedFromTheResult) {
   standin::Player& opponent = server.player("bob");
   const int team = server.world.subject<standin::Teams>().found(opponent, "Night Owls").id;
   auto& skills = *PlayerSkillManager::getInstance();
-  server.answer(command::skills, [](const Json&) {
-    return R"({"status":"ok","result":{"userCharData":{"move":{"remainingTime":1}}}})";  // then the page fetches them anew
-  });
+  // An upgrade that will have ended when the skills page is asked for below, so that the page first fetches the skills.
+  server.answer(command::skills, [](const Json&) { return R"({"status":"ok","result":{"userCharData":{"move":{"remainingTime":1}}}})"; });
   skills.fetchData();
   for (bool slow : {false, true}) {
     runOutHostedClock();

@@ -69,7 +69,7 @@ TEST_F(Controls, AJumpPressedJustBeforeLandingIsMadeThen) {
   EXPECT_GT(t.me().body.y, standY + 20);
 }
 
-// Which way its arrow points as it is drawn: the head is taller than the shaft.
+// 1 if the arrow on the button points right in the picture, -1 if left. Its head is taller than its shaft.
 int arrowOf(PlayedMatch& t, const Sprite* button) {
   const Rect box = button->box();
   auto redAt = [&](float aside) { return int(t.pixel(button->parent()->toScreen(box.center() + Vec2{aside * box.w, .155f * box.h})).r); };

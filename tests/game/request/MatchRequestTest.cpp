@@ -168,7 +168,7 @@ TEST_F(MatchRequest, IsWithdrawnWhenThePlayerLeaves) {
   EXPECT_TRUE(comes([&] { return bob.times(command::matchRequestWithdrawn) == 1; }, 10));
 
   open("Modes");
-  server.delay(command::requestMatch, 2);  // it is not even taken yet
+  server.delay(command::requestMatch, 2);  // the player leaves before the answer comes
   openMatchRequest(bobsId);
   request();
   ASSERT_TRUE(hears(command::requestMatch, 2));
@@ -197,7 +197,7 @@ TEST_F(MatchRequest, BetsOnlyWhatThePlayerHasAndNotTwiceInARow) {
   back();
   back();
 
-  openMatchRequest(bobsId);  // without a bet there is nothing to wait for
+  openMatchRequest(bobsId);  // after a request without a bet, the next may bet at once
   awaitPopup();
   EXPECT_EQ(turn("bet", -1), "0");
   EXPECT_EQ(turn("bet", 2), "0");

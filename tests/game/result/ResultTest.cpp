@@ -62,7 +62,7 @@ const EndRecord wonThreeToOne{.outcome = Outcome::Won,
                               .rematchVisible = true,
                               .nextMatchVisible = true};
 
-// How far from the middle the picture is shown, the user's side being the left one; 0: it isn't.
+// The picture's distance from the middle: negative on the left, which is the user's side; 0 if it isn't shown.
 float sideOf(const char* picture, const Node* in) {
   if (!in->visible()) return 0;
   const auto* sprite = dynamic_cast<const Sprite*>(in);

@@ -243,7 +243,7 @@ Fn beforeWrite;
 
 }  // namespace
 
-// With this the settings end a write.
+// Replaces SQLite's function, to look at the settings just before each write is committed.
 extern "C" int sqlite3_exec(void* db, const char* sql, void* row, void* with, char** error) {
   if (std::strcmp(sql, "COMMIT") == 0) engine::fire(beforeWrite);
   static const auto original = reinterpret_cast<decltype(&sqlite3_exec)>(dlsym(RTLD_NEXT, "sqlite3_exec"));

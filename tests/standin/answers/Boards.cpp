@@ -51,7 +51,7 @@ struct Boards : Subject {
   static Answer page(const Call& call, const char* name, const auto& all, auto line) {
     const int count = int(all.size());
     const int size = std::clamp(call.body.number("perpage", 5), 1, 1000);
-    const int number = std::clamp(call.body.number("page"), 1, count + 2);  // past the last page, without overflow
+    const int number = std::clamp(call.body.number("page"), 1, count + 2);  // capped against overflow, but may lie past the last page
     std::vector<Body> lines;
     for (int i = (number - 1) * size; i < std::min(count, number * size); ++i) lines.push_back(line(all[size_t(i)]));
     return ok({{name, lines}, {"pager", Body{{"page", number}, {"pages", (count + size - 1) / size}, {"count", count}}}});

@@ -1,4 +1,4 @@
-// What the server sets of the game. Subjects add their keys to `World::configuration`.
+// The settings that the game gets from the server. Subjects add their keys to `World::configuration`.
 #include "standin/Subject.h"
 
 namespace standin {

@@ -21,7 +21,7 @@ struct HostedRooms : Subject {
     std::string name{}, password{}, spectate{};
     Json rules{};
     bool ready = false;
-    std::string playing{};  // the match
+    std::string playing{};  // the iid of the current match
     std::array<int, 2> series{};
   };
   Matches& matches = world.subject<Matches>();

@@ -31,7 +31,7 @@ struct MatchRequests : Subject {
     });
   }
 
-  // Ends a request if one of the two has gone. A line that only broke is back sooner.
+  // Ends a request if one of the two has been away for longer than a broken line takes to resume.
   void step() override {
     constexpr double longestAbsence = 10;
     auto isAway = [this](int id) { return id && world.presence(*world.find(id)) == Presence::Away; };
@@ -77,13 +77,13 @@ struct MatchRequests : Subject {
     return nullptr;
   }
 
-  // One who is away doesn't answer.
+  // A resident who is away doesn't answer.
   void answerSoon(Player& resident, int askerId, double seconds) {
     world.after(seconds, [this, &resident, askerId, number = made] {
       if (!wishes.contains(askerId) || wishes.at(askerId).number != number) return;
       const Presence presence = world.presence(resident);
       if (presence == Presence::Online) sayYes(resident, askerId);
-      if (presence != Presence::Away) sayNo(resident, askerId);  // unless the yes has gone through
+      if (presence != Presence::Away) sayNo(resident, askerId);  // does nothing if the yes has gone through
     });
   }
 

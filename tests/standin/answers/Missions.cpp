@@ -52,7 +52,7 @@ struct Missions : Subject {
   Day& dayOf(const Player& player) {
     Day& day = days[player.id];
     if (world.secondsTo(day.next) > 0) return day;
-    // A player who came too early for new missions may not come again before the next day.
+    // The streak goes on even if the player is a day late, because he may have come too early for new missions the day before.
     const bool goesOn = day.finished && World::calendarDay(world.now()) - World::calendarDay(day.next) <= 1;
     return day = {.next = world.now() + period, .total = day.total, .streak = goesOn ? day.streak : 0};
   }

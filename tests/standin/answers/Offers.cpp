@@ -20,7 +20,7 @@ struct Offers : Subject {
 
   struct Customer {
     std::map<std::string, int> purchases;     // by product
-    std::map<std::string, std::string> told;  // what each bundle was said to hold
+    std::map<std::string, std::string> told;  // what each bundle holds, as the game has announced it
     std::map<std::string, int> matchVideos;   // claimed on `videoDay`, by kind
     std::set<std::string> codes;
     int videoDay = 0;

@@ -23,7 +23,7 @@ class Wheel : public Subject {
  public:
   struct Spinner {
     int spins = 0;
-    int granted = 0;  // of the special wheel
+    int granted = 0;  // free spins of the special wheel
     bool video = false;
     double nextSpin = 0;
     int streak = 1;
@@ -48,7 +48,7 @@ class Wheel : public Subject {
   std::map<int, Spinner> spinners_;
 };
 
-// A new player's bag is still hours away.
+// A new player's wins begin to fill the bag only after some hours.
 class Bags : public Subject {
  public:
   struct Bag {

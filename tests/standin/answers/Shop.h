@@ -10,7 +10,7 @@
 
 namespace standin {
 
-// Items are named as on the line: a mask is "gozluk" from 101 on, the shirt "forma".
+// Items are named as in the server's messages: a mask is "gozluk" from 101 on, the shirt "forma".
 class Shop : public Subject {
  public:
   using Item = std::pair<std::string, int>;

@@ -93,7 +93,7 @@ struct TeamWeekend : Subject {
   void followClock() {
     if (world.now() >= saturday + 2 * day && !std::exchange(paidOut, true)) payOut();
     if (world.now() >= saturday && world.now() < saturday + week) return;
-    const bool setBack = world.now() < saturday;  // as the clock is when a test starts
+    const bool setBack = world.now() < saturday;  // by a test, which sets the clock after the world was made
     saturday = latestSaturday();
     paidOut = !world.weekend();
     if (setBack) return;

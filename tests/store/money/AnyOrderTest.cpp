@@ -14,7 +14,7 @@ struct Payment {
   bool slow = false, finished = false;
 };
 
-// Two players of one phone, whose store takes its time, and sells nothing anew that is not finished yet.
+// Two players on one phone. Its store may be slow, and doesn't sell a product again before the last purchase of it is finished.
 struct Customers : Shopper {
   explicit Customers(unsigned seed) : Shopper({.pictures = false}), chance(seed) {
     server.addPlayer("bob", "Secret8");

@@ -23,7 +23,7 @@ struct LongRow : testing::Test {
     restart();
   }
   void restart() { row->show(std::make_unique<BlankTiles>(made), 0); }
-  // Gives the tile that it ends on.
+  // Returns the number of the tile on which the row comes to rest.
   int swipe(float distance, float seconds, int rate = 60) {
     const int frames = int(seconds * float(rate));
     const float dt = 1 / float(rate);

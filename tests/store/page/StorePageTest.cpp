@@ -401,7 +401,7 @@ TEST(StorePage, OutlivesTheMonkey) {
 struct StoreLooks : testing::TestWithParam<std::string> {};
 INSTANTIATE_TEST_SUITE_P(Language, StoreLooks, testing::Values("en", "de", "ar"), [](auto& info) { return info.param; });
 
-// For the eye, and for pictures that are missing.
+// Shows all screens, so that a missing picture fails the test, and keeps pictures of them to look at.
 TEST_P(StoreLooks, AllScreens) {
   const std::map<std::string, float> widths{{"en", 1280}, {"de", 960}, {"ar", 1600}};
   Shopper t({.size = {widths.at(GetParam()), 720}, .language = GetParam()});

@@ -342,7 +342,7 @@ void winAtOnce() {
   runningMatch().local.endMatch();
 }
 
-// Closes what the win has earned. That comes before the result, and differs from match to match.
+// Closes the popups that come before the result. They show what the win has earned, and differ from match to match.
 void awaitResult(Tourist& t) {
   const auto& popups = PopupManager::getInstance()->openStack();
   t.waitUntil(
@@ -405,7 +405,8 @@ Leg team() {
     t.touch("team");
     t.await("send");
   };
-  // As the home page does it, but slowly enough to be looked at: the backdrop has no way out of its own.
+  // Does what the home page does, but opens the wall only after 10 s, so that its backdrop can be looked at. Something must replace the
+  // backdrop, because it has no exit of its own.
   auto backdropOfWall = [] {
     openDeepLinkWall();
     const Popup* backdrop = PopupManager::getInstance()->openStack().back();

@@ -17,16 +17,16 @@ struct Demonstration {  // made before the game that logs in to it
   FakeServer server;
 };
 
-// All of his ways throw `Lost` when they lead nowhere.
+// Its functions throw `Lost` if they can't get there.
 class Tourist : public Demonstration, public Play {
  public:
   explicit Tourist(const Leg& leg, Options options = {});
 
-  void visit(const Stop& stop);  // from wherever he is, until the stop has come to rest
+  void visit(const Stop& stop);  // goes home first, unless the stop `goesOn`; waits until everything is in its place
   void goHome();                 // the home page, with nothing above it
   void make(const Move& move);
 
-  // `what` is the name of a node, an English text, or, to wait for, the class of the popup in front.
+  // `what` is a node's name or an English text. `await` also takes the class of the popup in front.
   void await(const std::string& what);
   void touch(const std::string& what);
   void waitUntil(const std::function<bool()>& there, const std::string& what);

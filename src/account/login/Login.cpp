@@ -195,6 +195,13 @@ Body loginRequest(const std::string& username, const std::string& password) {
   return {{"username", username}, {"password", password}, {"lobby", "app"}};
 }
 
+std::string formerPassword(const std::string& typed) {
+  std::string kept;
+  for (const std::string& letter : characters(typed))
+    if (kept.size() < 16) kept += letter;
+  return kept;
+}
+
 namespace {
 
 void logInAsOneOf(Alive::Token owner, std::vector<std::string> names, Done done) {

@@ -11,5 +11,5 @@ void changePassword(engine::Alive::Token owner, const std::string& password, Don
 StoredLines askedNames();  // names that the player has asked for, while the account may have any of them
 Body loginRequest(const std::string& username, const std::string& password);
 
-// Older versions dropped all letters of a new password beyond this limit, but its player may still type them.
-inline constexpr size_t formerPasswordLimit = 16;
+// What older versions stored of a typed password: they took no more letters once they had 16 bytes.
+std::string formerPassword(const std::string& typed);

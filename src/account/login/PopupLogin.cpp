@@ -68,8 +68,8 @@ void PopupLogin::answered(const Reply& reply) {
   else if (undecided(reply))
     DialogSimpleAlert::show(tr("Server Maintenance"),
                             tr("We are working for a better gameplay experience. Please try again in a short while."));
-  else if (password.size() > formerPasswordLimit) {
-    password = cut(password, formerPasswordLimit);
+  else if (const std::string former = formerPassword(password); former != password) {
+    password = former;
     logIn();
   } else {
     DialogSimpleAlert::show(tr("Login Failed"), reply.error);

@@ -54,7 +54,7 @@ void PopupLogoutEnterPassword::submit(const std::string& password) {
   if (password.empty()) return field_->flashOnce();
   if (mustKeepSession()) return;
   const UserSettings& user = *UserSettings::getInstance();
-  if (user.passwordMatches(password) || user.passwordMatches(cut(password, formerPasswordLimit))) return GameManager::loggedOut();
+  if (user.passwordMatches(password) || user.passwordMatches(formerPassword(password))) return GameManager::loggedOut();
   DialogSimpleAlert::show(tr("Wrong Password"),
                           tr("You need to enter your current password to be able to logout. The password you entered does not match."));
 }

@@ -73,7 +73,7 @@ TEST_F(OwnAccount, ANewPasswordOpensTheWayOutAndInAgain) {
 }
 
 TEST_F(OwnAccount, APasswordThatAnOlderVersionCutWorksAsItIsRemembered) {
-  const std::string remembered = "correct-horse-battery-staple", stored = remembered.substr(0, 16);
+  const std::string remembered = "fenerbahçe1907şampiyon", stored = "fenerbahçe1907ş";
   ada.password = stored;
   UserSettings::getInstance()->setLoggedIn(true, "ada", stored);
   t.openSetting("My Account");

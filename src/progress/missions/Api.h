@@ -36,6 +36,8 @@ enum class DailyMissionEventType {
   PlayTeammateMatches,
 };
 
+inline constexpr int missionsADay = 3;
+
 class DailyMissionManager {
  public:
   static DailyMissionManager* getInstance();

@@ -45,7 +45,7 @@ class MissionService {
   void collectReward(const char* rewardType, int id, Done collected);
   void scheduleNotification(int diamondsFirst, int diamondsSecond) const;
 
-  engine::Deadline end_;
+  engine::Deadline end_{-pauseBetweenPeriods};  // so that `nextMissions` has passed as long as no answer has come
   JoinedFetch<bool> fetch_;
   bool assignIfNone_ = false;
 };

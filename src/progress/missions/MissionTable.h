@@ -6,8 +6,6 @@
 
 #include "Api.h"
 
-inline constexpr int missionsADay = 3;
-
 // A template from the table, or one of today's missions made from it.
 struct DailyMission {
   std::string text{};  // in the player's language; a template's has placeholders

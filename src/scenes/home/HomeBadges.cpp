@@ -38,10 +38,13 @@ void HomeBadges::updateMissionsBadge() {
   if (!missions_) return;
   DailyMissionManager* missions = DailyMissionManager::getInstance();
   missions_->show(missions->notificationCount());
-  // Fetches the next day's missions when they are due, but at most once a minute, because the server may not have them yet.
-  const engine::Deadline due{std::max(missions->nextMissions().at, engine::Deadline::in(60).at)};
   nextMissions_.stop();
-  nextMissions_ = engine::after(alive_, due, [missions] { missions->fetchMissionData(ModesScene::updateMissionsBadge, false); });
+  // Announces the next day's missions without fetching them, because that would begin their day while the player may be away.
+  if (const engine::Deadline next = missions->nextMissions(); next.left() > 0)
+    nextMissions_ = engine::after(alive_, next, [this] { missions_->show(missionsADay); });
+  else  // the server hasn't answered yet
+    nextMissions_ =
+        engine::after(alive_, engine::Deadline::in(60), [missions] { missions->fetchMissionData(ModesScene::updateMissionsBadge, false); });
 }
 
 void HomeBadges::updateTeamBadge() {

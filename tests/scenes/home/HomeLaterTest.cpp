@@ -148,15 +148,20 @@ TEST(HomeLater, AMatchThatCompletesAMissionLeadsToItsReward) {
 }
 
 TEST(HomeLater, TheNextDaysMissionsAreToldToWhoStaysAtHome) {
-  AtHome t;
+  AtHome t([](FakeServer& server) { server.refuse(command::missions); });
+  t.server.answer(command::missions, {});
   t.slideTo("missions");
+  t.sleep(60);
+  ASSERT_TRUE(t.badgeShows("missionsBadge", "3")) << "though the first answer was no";
   for (int day = 0; day < 2; ++day) {
-    ASSERT_TRUE(t.badgeShows("missionsBadge", "3")) << day;
     t.tap("missions");
     ASSERT_TRUE(t.sees("Remaining Time"));
     t.tap("close");
     ASSERT_TRUE(t.badgeShows("missionsBadge", ""));
+    const int asked = t.server.times(command::missions);
     t.sleep(86400);
+    ASSERT_TRUE(t.badgeShows("missionsBadge", "3")) << day;
+    EXPECT_EQ(t.server.times(command::missions), asked) << "which begins the day while the player is away";
   }
 }
 

@@ -26,6 +26,7 @@ class MatchChat {
   void kickOff();  // sends what has been typed so far, because from now on the keys move the figure
   // Whether an Enter or Escape was still meant for the line that `kickOff` has sent: true for the first one within three seconds.
   bool keyCameLate();
+  bool mayStillType() const { return lateKeyTime_ > 0; }  // for the same three seconds, or until that Enter or Escape
   void chatReceived(const Json& message);
 
   void sendSmiley(int emote);  // the user has picked one

@@ -152,6 +152,7 @@ void MatchControls::onKey(int code, bool pressed) {
     if (!match_.chat.keyCameLate()) match_.chat.openChat();
     return;
   }
+  if (match_.chat.mayStillType()) return;  // or a digit in the line would use up a power
   if (action == KeyAction::smileys) {
     if (stage.smileyNode->visible()) stage.smileyNode->toggle();
     return;

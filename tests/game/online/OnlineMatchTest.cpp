@@ -355,7 +355,16 @@ TEST_F(OnlinePlay, TheKickOffSendsAnUnfinishedGreetingAndThenTheKeysMoveTheFigur
   };
   ASSERT_NO_FATAL_FAILURE(launch());
   ASSERT_NO_FATAL_FAILURE(pairWithBob());
-  ASSERT_NO_FATAL_FAILURE(greetUntilKickOff("Good l", [&] { press(KeyAction::chat); }));
+  ASSERT_NO_FATAL_FAILURE(greetUntilKickOff("See you at", [&] {
+    MenuInGameUseItem& powers = *game().stage.useItemMenu;
+    powers.setSelected({"freeze"});
+    powers.reset();
+    press(KeyAction::topPower);  // a 1
+    EXPECT_EQ(powers.powersLeft(), 1);
+    press(KeyAction::chat);
+    press(KeyAction::topPower);
+    EXPECT_EQ(powers.powersLeft(), 0) << "his line is over";
+  }));
 
   ASSERT_NO_FATAL_FAILURE(hostedGoalFor(2));
   game().chat.openChat();

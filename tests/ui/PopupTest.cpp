@@ -327,17 +327,25 @@ TEST_F(Popups, ASpinnerDarkensOnlyForSlowAnswersButLeavesNoBrightGap) {
   const auto lightness = [&] { return int(t.pixel(engine::frame() * .75f).r); };
   const int dark = 255 - Popup::darkness;
   Busy busy;
+  const auto askNext = [&] {
+    busy.end();
+    busy = Busy();
+  };
   t.step(10);
   EXPECT_EQ(lightness(), 255);
-  t.step(30);
-  EXPECT_EQ(lightness(), dark);
-  busy.end();
-  busy = Busy();  // the next request
+  askNext();
+  t.step(25);
+  EXPECT_EQ(lightness(), dark) << "both answers together are slow";
+  askNext();
   t.step();
   EXPECT_EQ(lightness(), dark);
   busy.end();
-  t.step();
-  EXPECT_EQ(lightness(), 255);
+  t.step(2);
+  busy = Busy();
+  t.step(10);
+  EXPECT_EQ(lightness(), 255) << "the next answer may be quick";
+  busy.end();
+  t.step(10);
 
   open("question")->close();
   busy = Busy();

@@ -14,5 +14,4 @@ class PopupLoading : public PopupBase {
 
  private:
   Sprite* spinner_ = nullptr;
-  float fading_ = 0;  // seconds; negative before it shows
 };

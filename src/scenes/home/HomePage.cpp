@@ -28,13 +28,16 @@ namespace {
 
 void addEventButton(Node* in, Vec2 at, float height) {
   EventManager* events = EventManager::getInstance();
-  ButtonImage* button =
-      addButton(in, {.at = at, .height = height, .name = "event"}, "button/event.png", [events] { events->showEventCampaign(); });
-  button->run(engine::eachFrame([=](float) { button->visible(events->isEventActive()); }));  // hides it when the event ends
-  if (events->eventCompleted) return;
+  const Place place{.at = at, .height = height, .hidden = !events->isEventActive(), .name = "event"};
+  ButtonImage* button = addButton(in, place, "button/event.png", [events] { events->showEventCampaign(); });
   Sprite* flash = button->holder->add<Sprite>({.height = height}, "button/eventFlash.png");
   flash->opacity(0);
   flash->run(forever(sequence(engine::delay(3), engine::call([flash] { flash->opacity(255); }), engine::fadeTo(0, 1))));
+  // Each frame, because the event may come, be completed and end while the page is open.
+  button->run(engine::eachFrame([=](float) {
+    button->visible(events->isEventActive());
+    flash->visible(!events->eventCompleted);
+  }));
 }
 
 }  // namespace
@@ -108,7 +111,7 @@ ButtonImage* HomePage::addCornerButtons() {
   }
 
   if (d.featureOn("wheel")) addWheelButton(content(), {.at = next()}, height);
-  if (!d.offline && EventManager::getInstance()->isEventActive()) addEventButton(content(), next(), height);
+  if (!d.offline) addEventButton(content(), next(), height);
   return news;
 }
 

@@ -51,6 +51,7 @@ TEST_P(Arrival, BringsWhatTheLoginDidNot) {
   EXPECT_EQ(PlayerSkillManager::getInstance()->getSkillLevel(SkillType::move), 3);
   EXPECT_TRUE(TeamManager::getInstance()->hasTeam());
   EXPECT_TRUE(EventManager::getInstance()->isEventActive());
+  EXPECT_EQ(find("event") != nullptr, d->pageState == pages::Modes);
   EXPECT_TRUE(DailyMissionManager::getInstance()->hasMission(DailyMissionEventType::ScoreGoals));
 }
 

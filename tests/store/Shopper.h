@@ -72,7 +72,7 @@ struct Shopper : ShopServer, Play {
     tap("tab " + name);
   }
   void slide(int tiles) {
-    for (int i = 0; i < std::abs(tiles); ++i) wheel(tiles < 0 ? -1 : 1, engine::frame() / 2);
+    for (int half = 0; half < 2; ++half) wheel(float(tiles) / 2, engine::frame() / 2);  // in two parts, as a touchpad may send it
     step(60);
   }
   void slideTo(const char* button) {

@@ -44,7 +44,7 @@ TEST_F(MouseWheel, SlidesAStripToItsEndsAndNoFarther) {
 
 TEST_F(MouseWheel, TurnsOneCardForEachWholeNotch) {
   const CardRow* row = addCardRow(content(), 3, [](Node* in, int) { return in->add<Node>(); }, {});
-  for (const auto& [notches, card] : {std::pair{.5f, 0}, {.5f, 1}, {5.f, 2}, {-1.f, 1}}) {
+  for (const auto& [notches, card] : {std::pair{.5f, 0}, {.5f, 1}, {5.f, 2}, {.5f, 2}, {-1.f, 1}}) {
     turn(notches);
     EXPECT_EQ(row->selected(), card) << notches;
   }

@@ -6,6 +6,7 @@
 #include "core/AudioManager.h"
 #include "engine/Clock.h"
 #include "engine/Ease.h"
+#include "ui/lists/SlideAxis.h"
 
 namespace {
 float tilePitch() { return 150_u; }
@@ -119,8 +120,10 @@ void ItemRow::letGo(const Touch& touch, bool mayTap) {
 }
 
 void ItemRow::onWheel(float amount) {
-  if (count() == 0 || amount == 0 || drag_.finger != none) return;
-  target_ = std::clamp((target_ == none ? nearest() : target_) + (amount > 0 ? 1 : -1), 0, count() - 1);
+  if (count() == 0 || drag_.finger != none) return;
+  const int notches = wholeNotches(turned_, amount);
+  if (notches == 0) return;
+  target_ = std::clamp((target_ == none ? nearest() : target_) + notches, 0, count() - 1);
   inertia_ = 0;
 }
 

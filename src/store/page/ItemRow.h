@@ -58,6 +58,7 @@ class ItemRow : public Node {
   int focused_ = none;
 
   Drag drag_;
+  float turned_ = 0;   // by the wheel, less than a notch
   float inertia_ = 0;  // pixels per frame
   int direction_ = 0;  // in which the tiles last moved; 0 = at rest
   int target_ = none;  // the tile that the wheel or a tap has chosen

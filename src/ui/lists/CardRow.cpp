@@ -10,6 +10,7 @@
 #include "ui/ButtonImageWithText.h"
 #include "ui/Make.h"
 #include "ui/ParallaxBackground.h"
+#include "ui/lists/SlideAxis.h"
 
 namespace {
 float cardPlace(int i) { return 380_u * float(i); }
@@ -28,13 +29,9 @@ CardRow::CardRow(Tap tap) : tap_(std::move(tap)), strip_(add<Node>()) {
                [this](const Touch& touch) {
                  if (touch.id == finger_) letGo();
                }});
-  // Adds up the turns, because a touchpad sends parts of a notch.
   hearWheel([this, turned = 0.f](float amount, Vec2) mutable {
     if (cards_.empty() || finger_ >= 0) return;
-    turned += amount;
-    const int notches = int(turned);
-    turned -= float(notches);
-    glideTo(std::clamp(selected_ + notches, 0, last()));
+    glideTo(std::clamp(selected_ + wholeNotches(turned, amount), 0, last()));
   });
   updates(true);
 }

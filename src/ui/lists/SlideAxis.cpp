@@ -36,6 +36,13 @@ void SlideAxis::step(float k) {
   if (std::abs(at - rest) < .01f) at = rest;
 }
 
+int wholeNotches(float& turned, float amount) {
+  if (turned * amount < 0) turned = 0;  // or the first notch back would do nothing
+  float whole = 0;
+  turned = std::modf(turned + amount, &whole);
+  return int(whole);
+}
+
 SlideStrip::SlideStrip(SlideFeel feel, bool alongY) : axis{.feel = feel}, alongY_(alongY) {
   updates(true);
   onTouch({.began = [this](const Touch& touch) { return began(touch); },

@@ -30,6 +30,9 @@ struct SlideAxis {
   void step(float k);         // k = frames(dt)
 };
 
+// Adds `amount` to what the wheel has turned, and takes the whole notches out of it, because a touchpad sends parts of one.
+int wholeNotches(float& turned, float amount);
+
 // A node that a finger slides along x, or y, with all its children. Each frame it moves to `axis.at`; `updates(false)` freezes it.
 class SlideStrip : public Node {
  public:

@@ -55,6 +55,28 @@ TEST_F(StandInTeam, SeesTheResultOfItsOwnMatchAlsoIfAResidentHasWon) {
   EXPECT_EQ(news.number("matchResult.myScore"), 3);
 }
 
+TEST_F(StandInTeam, BeginsWithAWallOfItsOwn) {
+  Person &eve = server.as("eve"), &wall = server.as("eve", Line::Chat);
+  for (const char* name : {"First", "Second"}) {
+    eve.ask(command::saveTeam, {{"name", name}});
+    const std::string team = std::to_string(server.player("eve").team.id);
+    wall.ask(say::joinMatch, {{"iid", server.player("eve").idText() + "_" + team}});
+    EXPECT_EQ(wall.ask(command::fetchWall).whole.array("result").size(), 2u) << name;
+    eve.ask(command::teamMembership, {{"action", "remove"}, {"clanid", team}, {"userid2", eve.player}});
+  }
+}
+
+TEST(StandInWeekend, BeginsUnplayedForAMemberWhoHasSignedUp) {
+  FakeServer server;
+  server.world.seed();
+  server.as("ada").ask(101, {{"username", "grace"}});
+  Teams& teams = server.world.subject<Teams>();
+  teams.admit(*teams.of(server.player("ada")), server.player("grace"));
+  server.world.shiftToWeekend();
+  for (int weekend = 0; weekend < 3; ++weekend, server.world.shift(7 * 86400))
+    EXPECT_EQ(server.as("grace").ask(command::teamMatchesPage).result.number("user.matchLeftCount"), 20);
+}
+
 TEST(StandInWall, IsAnsweredByMoreThanOneOfTheDemonstration) {
   engine::TestApp t({.pictures = false});
   FakeServer server;

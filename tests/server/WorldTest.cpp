@@ -2,7 +2,9 @@
 
 #include "rooms/hosted/Commands.h"
 #include "social/boards/Commands.h"
+#include "social/friends/Commands.h"
 #include "standin/FakeServer.h"
+#include "standin/Garble.h"
 #include "standin/Residents.h"
 #include "standin/Subject.h"
 #include "standin/answers/Shop.h"
@@ -198,6 +200,8 @@ TEST(World, ComesBackAsItWasSavedAndIsNotSeededTwice) {
   first.world.seed();
   EXPECT_GE(first.world.residents().size(), 60u);
   first.player("ada").give({.gold = 7});
+  const int asked = first.world.residents()[1]->id;
+  first.as("ada").ask(command::addFriend, {{"fid", asked}});
   first.world.subject<Promises>().given["a.b"] = {{1.5e9 + .25, {3, 4}, {{"said", "\"yes\""}}, {1, 2}}};
 
   World second;
@@ -207,11 +211,38 @@ TEST(World, ComesBackAsItWasSavedAndIsNotSeededTwice) {
   EXPECT_EQ(second.subject<Promises>().seeds, 0);
   EXPECT_EQ(second.subject<Promises>().given["a.b"].at(0).witnesses, (std::set{1, 2}));
   EXPECT_EQ(second.player("ada").money(), first.player("ada").money());
+  const auto ada = std::make_shared<Person>(second);
+  ada->ask(100, {{"username", "ada"}});
+  EXPECT_TRUE(second.player("ada").friends.contains(asked)) << "though the server ended before the answer";
+  const Body her{{"userid", ada->player}};
+  EXPECT_EQ(ada->ask(command::lastMatches, her).bytes, first.as("ada").ask(command::lastMatches, her).bytes);
 
   World third;
   third.restore("{\"players\": [7");
   third.seed();
   EXPECT_EQ(third.subject<Promises>().seeds, 1);
+}
+
+// An older version saved no matches, so those of the demonstration are made up once more.
+TEST(World, AddsLastMatchesToAnOlderOneButNotForPeople) {
+  FakeServer server;
+  server.world.seed();
+  server.as("ada").ask(101, {{"username", "grace"}});
+  server.player("grace").wins = 3;
+  for (const char* name : {"ada", "grace"}) server.player(name).password = "secret";
+  World older;
+  older.restore(rewritten(Json::parse(server.world.saved()), [](const Member& member) -> std::optional<std::string> {
+    if (member.key == "boards") return "";
+    return std::nullopt;
+  }));
+  older.seed();
+  for (const char* name : {"ada", "grace"}) {
+    const auto player = std::make_shared<Person>(older);
+    player->ask(100, {{"username", name}, {"password", "secret"}});
+    const Reply reply = player->ask(command::lastMatches, {{"userid", player->player}});
+    ASSERT_TRUE(reply.ok) << name;
+    EXPECT_EQ(reply.whole.array("result.matches").empty(), name == std::string("grace")) << name;
+  }
 }
 
 // Without the bargains there would be no discount, video or bundle from the second day on.

@@ -120,6 +120,7 @@ double Walls::say(const Player& member, const std::string& text, int type) {
 void Walls::tellOfChange(const Club& club, const Player& player, Teams::Change change) {
   using enum Teams::Change;
   if (change == Founded) {
+    walls_.erase(club.id);  // left by a team that has ended, whose number this one may have got
     for (auto type : {AnnouncementType::diamondGift, AnnouncementType::teamCreated})
       post(club, MessageKind::announcement, AnnouncementStruct::key, {{"type", type}});
     return;

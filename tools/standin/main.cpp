@@ -18,7 +18,6 @@
 #include "platform/TestStore.h"
 #include "standin/FakeServer.h"
 #include "standin/Matches.h"
-#include "standin/Residents.h"
 #include "standin/Secret.h"
 
 namespace {
@@ -51,13 +50,14 @@ void openWorld(standin::World& world, bool weekend) {
   world.restore(engine::readFile(worldFile));
   if (weekend) world.shiftToWeekend();
   world.seed();
-  befriend(world.player(standin::Residents::captain), world.player(standin::Residents::newcomer));
+  std::vector<standin::Player*> people;  // The first two are the demonstration's accounts, which may have new names.
+  for (auto& [id, player] : world.players)
+    if (!player.resident) people.push_back(&player);
+  befriend(*people[0], *people[1]);
   std::puts("Whoever signs up meets robots first. These two friends are further on:");
-  for (const auto& [name, what] :
-       {std::pair{standin::Residents::captain, "captain of a team"}, std::pair{standin::Residents::newcomer, "no team, little money"}}) {
-    standin::Player& player = world.player(name);
-    if (player.password.empty()) player.password = standin::secretWord(6);
-    std::printf("  %s, password %s (%s)\n", name, player.password.c_str(), what);
+  for (const auto& [player, what] : {std::pair{people[0], "captain of a team"}, std::pair{people[1], "no team, little money"}}) {
+    if (player->password.empty()) player->password = standin::secretWord(6);
+    std::printf("  %s, password %s (%s)\n", player->name.c_str(), player->password.c_str(), what);
   }
 }
 

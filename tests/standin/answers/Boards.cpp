@@ -11,21 +11,26 @@ namespace {
 
 struct Boards : Subject {
   struct Played {
-    std::array<int, 2> players, scores;
+    std::array<int, 2> players{}, scores{};
+    void keep(Archive& archive) {
+      archive("left", players[0]);
+      archive("right", players[1]);
+      archive("leftScore", scores[0]);
+      archive("rightScore", scores[1]);
+    }
   };
   using Score = std::function<int(const Player&)>;
   std::vector<Played> played;  // the latest last
-  std::vector<std::pair<const Player*, int>> titles;
 
   explicit Boards(World& world) : Subject(world) {
     on(command::seasonBoard, [this](const Call& call) { return seasonPage(call); });
     on(command::fanBoard, [this](const Call& call) {
-      return page(call, "leaderboard", rankedBy(&Player::supporters), [](const Player* player) { return fanLine(*player); });
+      return page(call, "leaderboard", rankedBy(&Player::supporters), [this](const Player* player) { return fanLine(*player); });
     });
     on(command::playerRank, [this](const Call& call) { return rankOf(call, pointsIn(call)); });
     on(command::fanRank, [this](const Call& call) { return rankOf(call, &Player::supporters); });
     on(command::champions, [this](const Call& call) {
-      return page(call, "champions", titles, [](const auto& title) { return entry(*title.first).add("count", title.second); });
+      return page(call, "champions", titles(), [](const auto& title) { return entry(*title.first).add("count", title.second); });
     });
     on(command::lastMatches, [this](const Call& call) { return lastMatches(call); });
     world.subject<Matches>().ended.connect(alive, [this](const MatchResult& result) {
@@ -39,13 +44,15 @@ struct Boards : Subject {
             {"type", World::outfit(player)}};
   }
 
-  static Body fanLine(const Player& player) {
+  Body fanLine(const Player& player) const {
     const int matches = player.wins + player.draws + player.losses;
+    const int days = 7 * (world.season - player.firstSeason);
     return entry(player)
         .add("supporters", player.supporters)
         .add("matches", matches)
         .add("winrate", matches ? 100. * player.wins / matches : 0)
-        .add("membersince", to_string(2 + player.id % 10) + (player.id % 3 ? " months" : " days"));
+        // How long the demonstration's players have been there is made up.
+        .add("membersince", player.firstSeason > 1 ? to_string(days) + " days" : to_string(2 + player.id % 10) + " months");
   }
 
   static Answer page(const Call& call, const char* name, const auto& all, auto line) {
@@ -62,6 +69,17 @@ struct Boards : Subject {
     for (const auto& [id, player] : world.players) ranking.push_back(&player);
     std::ranges::stable_sort(ranking, std::greater{}, [&](const Player* player) { return score(*player); });
     return ranking;
+  }
+
+  // The players with the most fans share the seasons that have ended.
+  std::vector<std::pair<const Player*, int>> titles() const {
+    std::vector<std::pair<const Player*, int>> all;
+    int left = world.season - 1;
+    for (const Player* player : rankedBy(&Player::supporters)) {
+      if (left <= 0) break;
+      left -= all.emplace_back(player, (left + 5) / 6).second;
+    }
+    return all;
   }
 
   static bool asksForLastSeason(const Call& call) { return call.body.text("season") == "last"; }
@@ -106,16 +124,16 @@ struct Boards : Subject {
   }
 
   void seed() override {
-    world.seed<Seasons>();
     const std::vector<Player*> residents = world.residents();
-    const auto best = rankedBy(&Player::supporters);
-    for (int left = world.season - 1; left > 0; left -= titles.back().second)  // of the seasons that have ended
-      titles.emplace_back(best[titles.size()], (left + 5) / 6);
-    for (const auto& [id, player] : world.players)
+    for (const auto& [id, player] : world.players) {
+      if (player.firstSeason > 1) continue;  // has signed up, in a world that an older version has saved
       for (int i = 0; i < std::min(player.wins, 24); ++i)
         if (const Player* other = world.pick(residents); other != &player)
           played.push_back({{id, other->id}, {world.roll(7), world.roll(6)}});
+    }
   }
+
+  void keep(Archive& archive) override { archive("played", played); }
 };
 
 const Enrolled<Boards> boardsEnrolled("boards");

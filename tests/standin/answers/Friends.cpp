@@ -32,6 +32,10 @@ struct Friends : Subject {
       return ok();
     });
     on(command::playerData, [this](const Call& call) { return profile(call); });
+    // Residents whom the player asked just before the server ended say yes now.
+    world.loggedIn.connect(alive, [this](Player& player, World::Members&) {
+      for (Player* resident : this->world.residents()) approve(*resident, player);
+    });
   }
 
   void onOther(int command, Answer (Friends::*act)(Player&, Player&)) {

@@ -101,9 +101,10 @@ struct TeamWeekend : Subject {
     if (demonstration) letOthersPlay();
   }
 
+  // Leaves out people. They have a password, but the demonstration's two accounts get theirs only after the seed.
   void letOthersPlay() {
     for (const auto& [id, player] : world.players)
-      if (player.team.id && player.name != Residents::captain && player.name != Residents::newcomer) {
+      if (player.team.id && player.password.empty() && player.name != Residents::captain && player.name != Residents::newcomer) {
         const int played = world.roll(freeMatches + 1), wins = world.roll(played + 1);
         tallies[id] = {wins, played - wins, played};
       }

@@ -43,19 +43,29 @@ enum {
 };
 }
 
-// The match to play: whoever starts one fills a set-up of its own and hands it to `launchMatch`.
+// The match to play: whoever starts one fills a set-up of its own and hands it to `launchMatch`. Flags tell the kind:
+//
+//   season room             stakeMatch, unless it is free
+//   special room            specialRoomMatch, stakeMatch
+//   either against a robot  robotMatch as well, which the search sets
+//   team match at weekends  teamLeagueMatch, which `launchMatch` sets
+//   against a friend        multiplayerMatch; with a bet stakeMatch, from the team's wall teamWallMatch
+//   in a player's own room  multiplayerMatch, playerRoomMatch
+//   only watched            multiplayerMatch, spectating
+//   cup or custom match     cupMatch; MatchContext::customMatch tells which
+//   training                tutorialMatch
 struct MatchSetup {
   std::map<std::string, std::string> params{};  // page parameters of "Game"
   bool largeStadium = false;
-  bool cupMatch = false;          // an offline cup, or a custom match against the computer
-  bool specialRoomMatch = false;  // entered from the special rooms
-  bool multiplayerMatch = false;  // against a chosen opponent: friend, player room, spectating; not any online match
-  bool teamWallMatch = false;     // with the above: arranged on a team wall
+  bool cupMatch = false;
+  bool specialRoomMatch = false;
+  bool multiplayerMatch = false;  // online, but without a search for an opponent
+  bool teamWallMatch = false;
   bool playerRoomMatch = false;
   bool spectating = false;
-  bool teamLeagueMatch = false;  // weekend team match
-  bool stakeMatch = false;       // entry price and prize: season and special rooms, friend bets
-  bool robotMatch = false;       // a robot shown as online opponent
+  bool teamLeagueMatch = false;
+  bool stakeMatch = false;  // with an entry price and a prize
+  bool robotMatch = false;  // a robot shown as online opponent
   bool tutorialMatch = false;
   bool prizeInDiamonds = false;
   bool entryInDiamonds = false;

@@ -340,7 +340,8 @@ TEST_F(Popups, ASpinnerDarkensOnlyForSlowAnswersButLeavesNoBrightGap) {
   t.step();
   EXPECT_EQ(lightness(), dark);
   busy.end();
-  t.step(2);
+  t.step();
+  EXPECT_EQ(lightness(), 255);
   busy = Busy();
   t.step(10);
   EXPECT_EQ(lightness(), 255) << "the next answer may be quick";
